@@ -1,0 +1,69 @@
+import { createNodeResolver, importX } from 'eslint-plugin-import-x';
+import angular from 'angular-eslint';
+import { defineConfig, globalIgnores } from 'eslint/config';
+import tseslint from 'typescript-eslint';
+
+/** Each room may use itself and those above it. */
+const rooms = [
+  ['core/api', 'core/errors', 'shared/helpers', 'shared/feedback', 'shared/native'],
+  ['api'],
+  ['core'],
+  ['shared'],
+  ['features', 'data-controls'],
+];
+const zones = rooms.flatMap((room, floor) =>
+  room.map((folder) => ({
+    target: `./src/app/${folder}`,
+    from: './src/app',
+    except: rooms.slice(0, floor + 1).flat(),
+    message: 'A room may use only those above it (ARCHITECTURE.md).',
+  })),
+);
+
+export default defineConfig(
+  globalIgnores(['public', 'dist', '.angular', 'test-results']),
+  {
+    files: ['**/*.ts', '**/*.js', '**/*.mjs'],
+    extends: [tseslint.configs.strictTypeChecked, tseslint.configs.stylisticTypeChecked],
+    plugins: { 'import-x': importX },
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
+    settings: {
+      'import-x/resolver-next': [createNodeResolver({ extensions: ['.ts', '.js'] })],
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts'] },
+      'import-x/extensions': ['.ts'],
+    },
+    rules: {
+      'import-x/no-cycle': 'error',
+      'import-x/no-restricted-paths': ['error', { zones, basePath: import.meta.dirname }],
+      '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+      // Empty text counts as missing.
+      '@typescript-eslint/prefer-nullish-coalescing': ['error', { ignorePrimitives: { string: true } }],
+      '@typescript-eslint/unbound-method': ['error', { ignoreStatic: true }],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    extends: [angular.configs.tsRecommended],
+    processor: angular.createProcessor(),
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: '@ionic/angular',
+              allowTypeImports: true,
+              message: "Import each part from its own path: '@ionic/angular/ion-button'.",
+            },
+          ],
+        },
+      ],
+      '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'kpt', style: 'kebab-case' }],
+    },
+  },
+  {
+    files: ['src/**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+  },
+);

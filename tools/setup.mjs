@@ -1,0 +1,61 @@
+// Runs before `npm start` and `npm test`, under whatever Node the machine has: plain JavaScript, no packages.
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const run = (/** @type {string} */ command, /** @type {string[]} */ ...args) =>
+  execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+
+/** The browser of the walks: CHROMIUM, else the first on the path. */
+export function findChromium() {
+  if (process.env['CHROMIUM']) return process.env['CHROMIUM'];
+  const folders = (process.env['PATH'] ?? '').split(delimiter);
+  return ['chromium', 'chromium-browser', 'google-chrome']
+    .flatMap((name) => folders.map((folder) => join(folder, name)))
+    .find((file) => existsSync(file));
+}
+
+function installPackages() {
+  const stamp = join(root, 'node_modules', '.installed');
+  const lock = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
+  console.log('Installing packages …');
+  run('npm', 'ci', '--no-audit', '--no-fund');
+  writeFileSync(stamp, lock);
+}
+
+function checkNode() {
+  const bundled = join(root, 'node_modules', '.bin', 'node');
+  if (existsSync(bundled)) return;
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major > 24 || (major === 24 && minor >= 15)) return;
+  console.error(`This app needs Node 24.15 or later; this is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+function installChromium() {
+  if (findChromium()) return;
+  if (!existsSync('/usr/bin/apt-get')) {
+    console.error('The walks need Chromium: install it, or say in CHROMIUM where it is.');
+    process.exit(1);
+  }
+  console.log('Installing Chromium for the walks in the browser …');
+  const sudo = process.getuid?.() === 0 ? [] : ['sudo'];
+  const apt = (/** @type {string[]} */ ...args) => {
+    const [command = '', ...rest] = [...sudo, 'apt-get', ...args];
+    run(command, ...rest);
+  };
+  apt('update', '-qq');
+  apt('install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-liberation');
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  installPackages();
+  checkNode();
+  if (process.argv.includes('--browser')) installChromium();
+}

@@ -1,0 +1,50 @@
+import { spawn } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+
+interface Result {
+  readonly name: string;
+  readonly passed: boolean;
+}
+
+/** Runs one command and shows what it says once it has ended, so that parallel steps stay readable. */
+async function step(name: string, command: string): Promise<Result> {
+  const started = Date.now();
+  const child = spawn(command, { shell: true, env: { ...process.env, FORCE_COLOR: '0' } });
+  let output = '';
+  child.stdout.on('data', (text: Buffer) => (output += text.toString()));
+  child.stderr.on('data', (text: Buffer) => (output += text.toString()));
+  const code = await new Promise((resolve) => child.on('close', resolve));
+  console.log(`${code === 0 ? '✓' : '✗'} ${name}  ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  if (code !== 0) console.log(output);
+  return { name, passed: code === 0 };
+}
+
+/** What a runner wrote about its tests; nothing when it never got that far. */
+function read(file: string): unknown {
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
+}
+
+rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
+const results = await Promise.all([
+  step('format', 'prettier --check .'),
+  step('lint', 'eslint .'),
+  step('types of the app', 'ngc -p tsconfig.app.json --noEmit'),
+  step('types of sandbox and tools', 'tsc -p tsconfig.node.json'),
+  step('unit specs', 'ng test --watch=false'),
+  step('browser specs', 'ng test -c browser --watch=false'),
+  step('production build', 'ng build'),
+  step('build for the walks', 'ng build -c sandbox'),
+]);
+if (existsSync('dist/sandbox/index.html')) results.push(await step('walks', 'playwright test'));
+
+const walks = (read('dist/walks.json') as { stats: { expected: number; unexpected: number } } | undefined)?.stats;
+let [passed, failedTests] = [walks?.expected ?? 0, walks?.unexpected ?? 0];
+for (const file of ['dist/unit.json', 'dist/browser.json']) {
+  const specs = read(file) as { numPassedTests: number; numFailedTests: number } | undefined;
+  passed += specs?.numPassedTests ?? 0;
+  failedTests += specs?.numFailedTests ?? 0;
+}
+const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
+if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
+console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
+process.exitCode = failedSteps.length > 0 ? 1 : 0;

@@ -1,0 +1,35 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { findChromium } from './tools/setup.mjs';
+
+const executablePath = findChromium();
+
+/** Specs that need a real browser: `ng test -c browser`. */
+export default defineConfig({
+  plugins: [
+    {
+      name: 'workers',
+      configureServer({ middlewares }) {
+        middlewares.use((request, _response, next) => {
+          // Specs look for a worker beside themselves; the build puts it at the root.
+          request.url = request.url?.replace(/^.*\/(worker-\w+\.js).*/, '/$1');
+          next();
+        });
+      },
+    },
+  ],
+  test: {
+    expect: { poll: { timeout: 10_000 } },
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      instances: [{ browser: 'chromium' }],
+      viewport: { width: 390, height: 844 },
+      provider: playwright({
+        launchOptions: { ...(executablePath && { executablePath }) },
+        contextOptions: { hasTouch: true },
+      }),
+    },
+  },
+});
