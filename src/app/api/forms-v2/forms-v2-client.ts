@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const FormsV2ApiConfiguration = new InjectionToken<ApiConfiguration>('FormsV2ApiConfiguration');
+/** Wins over the configuration's. */
+export const FormsV2BasePath = new InjectionToken<string>('FormsV2BasePath');
+
+/** The clients of the form service, second version. */
+export abstract class FormsV2Client extends RestClient {
+  constructor() {
+    super(FormsV2BasePath, FormsV2ApiConfiguration);
+  }
+}

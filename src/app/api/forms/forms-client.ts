@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const FormsApiConfiguration = new InjectionToken<ApiConfiguration>('FormsApiConfiguration');
+/** Wins over the configuration's. */
+export const FormsBasePath = new InjectionToken<string>('FormsBasePath');
+
+/** The clients of the form service. */
+export abstract class FormsClient extends RestClient {
+  constructor() {
+    super(FormsBasePath, FormsApiConfiguration);
+  }
+}

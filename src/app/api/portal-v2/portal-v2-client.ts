@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const PortalV2ApiConfiguration = new InjectionToken<ApiConfiguration>('PortalV2ApiConfiguration');
+/** Wins over the configuration's. */
+export const PortalV2BasePath = new InjectionToken<string>('PortalV2BasePath');
+
+/** The clients of the patient portal, second version. */
+export abstract class PortalV2Client extends RestClient {
+  constructor() {
+    super(PortalV2BasePath, PortalV2ApiConfiguration);
+  }
+}

@@ -1,0 +1,64 @@
+// Amounts are in US dollars.
+
+/** What the patient owes, and for how long. */
+export interface PatientBalancesDto {
+  /** The balance due. */
+  patientBalance: number;
+  unbilledBalance: number;
+  under31DaysBalance: number;
+  under61DaysBalance: number;
+  under91DaysBalance: number;
+  under121DaysBalance: number;
+  over120DaysBalance: number;
+}
+
+export interface BillingSummaryDto {
+  statements?: StatementDto[] | null;
+  // What the practice writes to its patients about their bills:
+  standardMessage?: string | null;
+  dunningNote?: string | null;
+  footerMessage?: string | null;
+  lastReceipt?: PaymentReceiptDto | null;
+}
+
+export interface StatementDto {
+  rid: number;
+  name: string;
+  date: string;
+}
+
+/** All statements in one file. */
+export interface StatementBundleDto {
+  fileName: string;
+}
+
+export interface PaymentReceiptDto {
+  rid: number;
+  /** When it was paid. */
+  timeRecordAdded: string;
+  amount: number;
+  /** It counts towards the balance; until then the payment is pending. */
+  wasApplied: boolean;
+  autoPayAuthorizationCode?: string | null;
+  autoPayLast4CCNumber?: string | null;
+}
+
+/** Who pays, and where their bills go. */
+export interface BillingDetailsDto {
+  preferredName?: string | null;
+  firstName?: string | null;
+  lastName?: string | null;
+  address?: string | null;
+  address2?: string | null;
+  city?: string | null;
+  /** Two letters. */
+  state?: string | null;
+  zipCode?: string | null;
+  email?: string | null;
+}
+
+export interface PatientBillingInfoDto {
+  patientBillingInformation?: BillingDetailsDto | null;
+  /** Only for patients who have a guarantor. */
+  guarantorBillingInformation?: BillingDetailsDto | null;
+}

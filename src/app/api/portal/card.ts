@@ -1,0 +1,22 @@
+import type { BillingDetailsDto } from './billing';
+
+/** A payment card. Its number stays with the card processor; the token stands for it. */
+export interface PaymentCardDto {
+  /** Absent, or the empty GUID, until the card is on file. */
+  id?: string;
+  patientRid?: number;
+  /** The name that the patient gives the card. */
+  label: string;
+  token: string;
+  /** "MMYY" */
+  expirationDate: string;
+  last4Digits: string;
+  billingDetails: BillingDetailsDto;
+  includeInPortal: boolean;
+  /** Copays are taken from this card by themselves. */
+  selectedForAutoCopayPlan: boolean;
+}
+
+export interface AutoCopayPlanDto {
+  lastPaymentFailed?: boolean;
+}

@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const PortalApiConfiguration = new InjectionToken<ApiConfiguration>('PortalApiConfiguration');
+/** Wins over the configuration's. */
+export const PortalBasePath = new InjectionToken<string>('PortalBasePath');
+
+/** The clients of the patient portal. */
+export abstract class PortalClient extends RestClient {
+  constructor() {
+    super(PortalBasePath, PortalApiConfiguration);
+  }
+}

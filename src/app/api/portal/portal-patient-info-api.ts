@@ -1,0 +1,8 @@
+import { Injectable } from '@angular/core';
+import { json, path } from '../../core/api/rest-client';
+import { PortalClient } from './portal-client';
+
+@Injectable({ providedIn: 'root' })
+export class PortalPatientInfoApi extends PortalClient {
+  readonly v1PatientsPatientUidInfoGet = this.operation('GET /v1/patients/{patientUid}/info', json(), path('patientUid'));
+}

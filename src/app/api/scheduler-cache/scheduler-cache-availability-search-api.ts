@@ -1,0 +1,9 @@
+import { Injectable } from '@angular/core';
+import { body, clientId, json } from '../../core/api/rest-client';
+import { SchedulerCacheClient } from './scheduler-cache-client';
+
+@Injectable({ providedIn: 'root' })
+export class SchedulerCacheAvailabilitySearchApi extends SchedulerCacheClient {
+  readonly v1SchedulerCacheAvailabilitySearchPost = this.operation('POST /v1/scheduler-cache/availability-search', json(), body(), clientId);
+  readonly v1SchedulerCacheCheckConflictsPut = this.operation('PUT /v1/scheduler-cache/check-conflicts', json(), body(), clientId);
+}

@@ -1,0 +1,8 @@
+import { Injectable } from '@angular/core';
+import { body, clientId, json } from '../../core/api/rest-client';
+import { SchedulerCacheClient } from './scheduler-cache-client';
+
+@Injectable({ providedIn: 'root' })
+export class SchedulerCacheFindConflictsApi extends SchedulerCacheClient {
+  readonly v1SchedulerCacheFindConflictsPut = this.operation('PUT /v1/scheduler-cache/find-conflicts', json(), body(), clientId);
+}

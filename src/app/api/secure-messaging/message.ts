@@ -1,0 +1,44 @@
+import type { MessageParticipant } from './participant';
+
+export interface ThreadMessage extends MessageDraft {
+  id: string;
+}
+
+/** A message on its way to the service; a new one has no id yet. */
+export interface MessageDraft {
+  id?: string | undefined;
+  subject: string;
+  /** HTML from outside: sanitise it before it is shown. */
+  content?: string | undefined;
+  /** The beginning as plain text. */
+  snippet?: string;
+  from: MessageParticipant;
+  to: (MessageParticipant | null)[];
+  cc?: (MessageParticipant | null)[];
+  attachments: MessageAttachment[];
+  draft: boolean;
+  sent?: string;
+  modified?: string;
+}
+
+export interface MessageAttachment {
+  /** Absent until the file is uploaded. */
+  id?: string;
+  fileName: string;
+  fileSize: number;
+  fileMimeType: string;
+}
+
+export interface AttachmentUpload {
+  name: string;
+  type: string;
+  /** The file in base64, without line breaks. */
+  image: string;
+}
+
+export interface AttachmentContent {
+  name: string;
+  type: string;
+  /** The file in base64. */
+  image: string;
+}

@@ -1,0 +1,13 @@
+/** Somebody who can send or receive messages. */
+export interface MessageParticipant {
+  name: string;
+  participantId: string;
+  /** "Patient" for the patient. */
+  participantType: string;
+  /** May start new threads. */
+  canInitiate: boolean;
+}
+
+export interface Mailbox {
+  persona: MessageParticipant;
+}

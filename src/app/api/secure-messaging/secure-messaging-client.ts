@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const SecureMessagingApiConfiguration = new InjectionToken<ApiConfiguration>('SecureMessagingApiConfiguration');
+/** Wins over the configuration's. */
+export const SecureMessagingBasePath = new InjectionToken<string>('SecureMessagingBasePath');
+
+/** The clients of secure messaging. */
+export abstract class SecureMessagingClient extends RestClient {
+  constructor() {
+    super(SecureMessagingBasePath, SecureMessagingApiConfiguration);
+  }
+}

@@ -1,0 +1,14 @@
+import { InjectionToken } from '@angular/core';
+import type { ApiConfiguration } from '../../core/api/api-configuration';
+import { RestClient } from '../../core/api/rest-client';
+
+export const TelehealthApiConfiguration = new InjectionToken<ApiConfiguration>('TelehealthApiConfiguration');
+/** Wins over the configuration's. */
+export const TelehealthBasePath = new InjectionToken<string>('TelehealthBasePath');
+
+/** The clients of the telehealth service. */
+export abstract class TelehealthClient extends RestClient {
+  constructor() {
+    super(TelehealthBasePath, TelehealthApiConfiguration);
+  }
+}

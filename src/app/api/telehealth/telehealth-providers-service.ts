@@ -1,0 +1,8 @@
+import { Injectable } from '@angular/core';
+import { json } from '../../core/api/rest-client';
+import { TelehealthClient } from './telehealth-client';
+
+@Injectable({ providedIn: 'root' })
+export class TelehealthProvidersService extends TelehealthClient {
+  readonly v1TelehealthProvidersIdsGet = this.operation('GET /v1/telehealth/providers/ids', json<{ items: string[] }>());
+}

@@ -1,0 +1,8 @@
+export interface TranscribeConfirmBody {
+  accepted: boolean;
+  appointmentUid: string;
+}
+
+export interface GuestTranscribeConfirmBody extends TranscribeConfirmBody {
+  guestName: string;
+}
