@@ -1,0 +1,25 @@
+import { chooseVietnamese, expect, fillIn, look, test } from './walk.ts';
+
+test('settings outlive a reload, in Vietnamese too', async ({ page }) => {
+  await page.goto('/settings');
+  await page.getByLabel('Patient/URL').fill('http://localhost:4300/other');
+  await chooseVietnamese(page);
+  await expect(page.getByRole('button', { name: 'Đăng nhập' })).toBeVisible();
+  await page.goto('/settings');
+  await expect(page.getByLabel('Patient/URL')).toHaveValue('http://localhost:4300/other');
+  await expect(page.getByRole('heading', { name: 'Cài đặt' })).toBeVisible();
+  await look(page, 'settings-vi');
+});
+
+test('maintenance shows the window, and "try again" leaves it', async ({ page, practice }) => {
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  practice.maintenance = { message: 'New servers', windowStart: '10:00 PM', windowEnd: '11:00 PM' };
+  await fillIn(page, 'maya');
+  await expect(page.getByText('New servers')).toBeVisible();
+  await expect(page.getByText('10:00 PM – 11:00 PM')).toBeVisible();
+  await look(page, 'maintenance');
+  practice.maintenance = null;
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});

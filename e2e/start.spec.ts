@@ -1,0 +1,45 @@
+import type { Route } from '@playwright/test';
+import { expect, fillIn, look, test } from './walk.ts';
+
+test('a device that has kept nonsense starts all the same', async ({ page }) => {
+  await page.goto('/');
+  await page.evaluate(async () => {
+    const database = await new Promise<IDBDatabase>((opened) => {
+      const request = indexedDB.open('tarnel');
+      request.onsuccess = () => {
+        opened(request.result);
+      };
+    });
+    const store = database.transaction('tarnel_db', 'readwrite').objectStore('tarnel_db');
+    for (const name of ['current-user_token', 'current-user_telehealth-session', 'device_app-settings']) {
+      store.put('"no.token', name);
+    }
+    store.put('"garbage"', 'current-user_token');
+    await new Promise((done) => (store.transaction.oncomplete = done));
+  });
+  await page.goto('/');
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await look(page, 'landing');
+});
+
+test('without the practice’s service the sign-in page says so, and stays usable', async ({ page }) => {
+  await page.route(/\/portal\//, (route) => route.abort());
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await look(page, 'no-service');
+  await expect(page.getByRole('button', { name: 'Next', exact: true })).toBeEnabled();
+});
+
+test('the first screen shows only when its words are there', async ({ page }) => {
+  const requests: Route[] = [];
+  await page.route(/i18n/, (route) => void requests.push(route));
+  await page.goto('/');
+  const landing = page.locator('kpt-login-landing');
+  await expect(landing).toBeAttached();
+  await expect(landing).toBeHidden();
+  await expect.poll(() => requests.length).toBe(1);
+  await requests[0]?.continue();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+});

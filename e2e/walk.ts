@@ -1,0 +1,70 @@
+import { AxeBuilder } from '@axe-core/playwright';
+import { expect, test as base, type Page } from '@playwright/test';
+import { openPractice } from '../sandbox/practice.ts';
+import { startOver, state } from '../sandbox/state.ts';
+import { serve } from '../tools/serve.ts';
+
+export { expect };
+
+/** Each worker has the app and a practice of its own, in its own process; each walk a fresh day there. */
+export const test = base.extend<{ practice: typeof state }, { address: string }>({
+  address: [
+    async ({}, use, { parallelIndex }) => {
+      const port = 4210 + parallelIndex;
+      const servers = [await serve('dist/sandbox', port), await openPractice(port + 100)];
+      await use(`http://localhost:${String(port)}`);
+      for (const server of servers) server.close();
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ address }, use) => use(address),
+  practice: [
+    async ({}, use) => {
+      startOver();
+      await use(state);
+    },
+    { auto: true },
+  ],
+});
+
+/** A picture and no accessibility violation: how every walk ends. */
+export async function look(page: Page, name: string): Promise<void> {
+  // Ionic draws each of its parts when its code has come.
+  await page.waitForFunction(() => {
+    const parts = [...document.querySelectorAll('ion-app *')].filter(({ tagName }) => tagName.startsWith('ION-'));
+    return parts.every((part) => part.classList.contains('hydrated') || !part.checkVisibility());
+  });
+  await page.screenshot({ path: `dist/looks/${name}.png`, animations: 'disabled' });
+  const { violations } = await new AxeBuilder({ page }).analyze();
+  expect(violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)).toEqual([]);
+}
+
+/** Goes to another address inside the app, as a tap would: a reload would sign out. */
+export async function goTo(page: Page, address: string): Promise<void> {
+  await page.evaluate((to) => {
+    history.pushState(null, '', to);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+}
+
+/** One of the sandbox's people signs in by password, and doesn't want to do it by face. */
+export async function signIn(page: Page, name: string): Promise<void> {
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, name);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+}
+
+export async function fillIn(page: Page, name: string, password = name): Promise<void> {
+  await page.getByLabel('E-mail').fill(`${name}@example.com`);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Next', exact: true }).click();
+}
+
+/** On the settings screen. */
+export async function chooseVietnamese(page: Page): Promise<void> {
+  await page.locator('ion-select').click();
+  await page.getByRole('radio', { name: 'Tiếng Việt' }).click();
+  await page.getByRole('button', { name: 'Select' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+}

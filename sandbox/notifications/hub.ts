@@ -1,0 +1,73 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import type { HubEvent } from '../../src/app/features/telehealth/realtime/hub-event.ts';
+import type { TelehealthHubEvent } from '../../src/app/features/telehealth/visits/telehealth-hub-event.ts';
+import type { Service } from '../service.ts';
+import { acceptWebSocket } from './web-socket.ts';
+
+interface Line {
+  readonly patientUid: string;
+  readonly socket: Duplex;
+  readonly say: (message: object) => void;
+}
+
+/** What a client says; without a type it is the greeting. */
+interface Message {
+  readonly type?: number;
+  readonly invocationId?: string;
+}
+const MessageType = { Invocation: 1, Completion: 3, Ping: 6 } as const;
+const endOfMessage = '\x1e';
+
+/** Who may open a line, by the token that they were given for it. */
+const invited = new Map<string, string>();
+const lines = new Set<Line>();
+
+/** The notification service: patients hear from its hub what happens to their visits. */
+export const notifications: Service = {
+  routes: {
+    'POST /tarnelHub/negotiate': ({ claims }) => {
+      const connectionToken = randomUUID();
+      invited.set(connectionToken, String(claims['sub']));
+      const availableTransports = [{ transport: 'WebSockets', transferFormats: ['Text'] }];
+      return [200, { connectionId: randomUUID(), connectionToken, negotiateVersion: 1, availableTransports }];
+    },
+  },
+};
+
+/** The WebSocket that follows a negotiation. */
+export function openLine(request: IncomingMessage, socket: Duplex): void {
+  const connectionToken = new URL(request.url ?? '/', 'http://localhost').searchParams.get('id') ?? '';
+  const patientUid = invited.get(connectionToken);
+  if (!patientUid) {
+    socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
+    return;
+  }
+  invited.delete(connectionToken);
+  const send = acceptWebSocket(request, socket, (text) => {
+    for (const message of text.split(endOfMessage).filter(Boolean)) answer(line, JSON.parse(message) as Message);
+  });
+  const line: Line = { patientUid, socket, say: (message) => send(JSON.stringify(message) + endOfMessage) };
+  socket.on('close', () => lines.delete(line));
+}
+
+function answer(line: Line, { type, invocationId }: Message): void {
+  if (type === undefined) {
+    line.say({});
+    lines.add(line);
+  }
+  if (type === MessageType.Ping) line.say({ type });
+  if (type === MessageType.Invocation && invocationId) line.say({ type: MessageType.Completion, invocationId });
+}
+
+/** Tells one patient, wherever they are signed in. */
+export function tell(patientUid: string, target: TelehealthHubEvent, event: HubEvent): void {
+  for (const line of lines)
+    if (line.patientUid === patientUid) line.say({ type: MessageType.Invocation, target, arguments: [event] });
+}
+
+/** As when a phone loses its network for a moment. */
+export function dropLines(): void {
+  for (const { socket } of lines) socket.destroy();
+}

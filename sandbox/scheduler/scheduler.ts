@@ -1,0 +1,42 @@
+import type { PatientPortalAppointmentsDto } from '../../src/app/api/scheduler-cache/appointment.ts';
+import type {
+  PatientAvailabilityDto,
+  PatientAvailabilityRequest,
+} from '../../src/app/api/scheduler-cache/availability.ts';
+import type { Service } from '../service.ts';
+import { appointmentsOf, freeSlots } from './appointment-book.ts';
+
+/** The scheduler cache: the same appointments and free times in its own words. Nobody needs a token. */
+export const scheduler: Service = {
+  open: {
+    'GET /v1/scheduler-cache/appointments/patient-portal/{patientUid}': ({ path, query }) => {
+      const get = (key: string) => query.get(key) ?? '';
+      const appointments = appointmentsOf(
+        path['patientUid'],
+        get('startDate'),
+        get('endDate'),
+        Number(get('maxAppointments')),
+      );
+      const now = new Date().toISOString();
+      const answer: PatientPortalAppointmentsDto = {
+        upcomingAppointments: appointments.filter(({ endUtc }) => endUtc > now),
+        previousAppointments: appointments.filter(({ endUtc }) => endUtc <= now),
+      };
+      return [200, answer];
+    },
+
+    'POST /v1/scheduler-cache/availability/patient-portal/{patientUid}': ({ body }) => {
+      const wish = body as PatientAvailabilityRequest;
+      const answer: PatientAvailabilityDto = {
+        availableTimeBlocks: freeSlots({
+          ...wish,
+          from: wish.startDate,
+          to: wish.endDate,
+          daysOfWeek: wish.daysOfTheWeek,
+          count: wish.maxResults,
+        }),
+      };
+      return [200, answer];
+    },
+  },
+};

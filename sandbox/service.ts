@@ -1,0 +1,37 @@
+import type { Claims } from './tokens.ts';
+
+/** A request, once the practice knows who asks. */
+export interface Call {
+  /** The values in braces of the route. */
+  readonly path: Readonly<Record<string, string>>;
+  readonly query: URLSearchParams;
+  readonly body: unknown;
+  readonly claims: Claims;
+  readonly headers: Readonly<Record<string, string | string[] | undefined>>;
+}
+
+/** The type is for files; everything else goes out as JSON. */
+export type Answer = readonly [status: number, body?: unknown, type?: string];
+export type Handler = (call: Call) => Answer | Promise<Answer>;
+/** By "METHOD /path/{name}". */
+export type Routes = Readonly<Record<string, Handler>>;
+
+/** One back-end service. `open` answers anybody; `routes` only who is signed in, and a patient only about themself. */
+export interface Service {
+  readonly open?: Routes;
+  readonly routes?: Routes;
+}
+
+/** Finds the route of a request and reads the values in its path. */
+export function match(routes: Routes = {}, method: string, pathname: string): [Handler, Call['path']] | undefined {
+  for (const [route, handler] of Object.entries(routes)) {
+    const [routeMethod = '', routePath = ''] = route.split(' ');
+    if (routeMethod !== method) continue;
+    const names = [...routePath.matchAll(/\{(\w+)\}/g)].map(([, name = '']) => name);
+    const pattern = routePath.replace(/[.+]/g, '\\$&').replace(/\{\w+\}/g, '([^/]+)');
+    const values = new RegExp(`^${pattern}$`).exec(pathname)?.slice(1);
+    if (values)
+      return [handler, Object.fromEntries(names.map((name, at) => [name, decodeURIComponent(values[at] ?? '')]))];
+  }
+  return undefined;
+}

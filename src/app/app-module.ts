@@ -1,0 +1,118 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi, withXhr } from '@angular/common/http';
+import {
+  type ApplicationRef,
+  type DoBootstrap,
+  inject,
+  Injector,
+  NgModule,
+  provideAppInitializer,
+  provideBrowserGlobalErrorListeners,
+} from '@angular/core';
+import { BrowserModule } from '@angular/platform-browser';
+import { RouteReuseStrategy } from '@angular/router';
+import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { provideTranslateService } from '@ngx-translate/core';
+import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
+import { FormsV2ApiModule } from './api/forms-v2/forms-v2-api-module';
+import { FormsApiModule } from './api/forms/forms-api-module';
+import { NotificationApiModule } from './api/notification/notification-api-module';
+import { PortalV2ApiModule } from './api/portal-v2/portal-v2-api-module';
+import { PortalApiModule } from './api/portal/portal-api-module';
+import { SchedulerCacheApiModule } from './api/scheduler-cache/scheduler-cache-api-module';
+import { SecureMessagingModule } from './api/secure-messaging/secure-messaging-module';
+import { TelehealthV2ApiModule } from './api/telehealth-v2/telehealth-v2-api-module';
+import { TelehealthApiModule } from './api/telehealth/telehealth-api-module';
+import { AppComponent } from './app-component';
+import { AppRoutingModule } from './app-routing-module';
+import { AppSettingsService } from './core/config/app-settings-service';
+import { appEnvironment, EnvironmentToken } from './core/config/environment';
+import { serviceConfiguration } from './core/config/service-configuration';
+import { EmailHeadsUp } from './core/guards/email-heads-up';
+import { LazyEmailHeadsUp } from './lazy-email-heads-up';
+import { IdleService } from './core/idle/idle-service';
+import { SilentUiNotificationService } from './core/notifications/silent-ui-notification-service';
+import { UiNotificationService } from './core/notifications/ui-notification-service';
+import { AccessTokenProvider } from './core/session/access-token-provider';
+import { InactivityWatch } from './core/session/inactivity-watch';
+import { PendingTaskService } from './core/session/pending-task-service';
+import { StoredTokenProvider } from './core/session/stored-token-provider';
+import { LoggingModule } from './core/logging/logging-module';
+import { AuthHeaderInterceptor } from './core/pipeline/auth-header-interceptor';
+import { LeadInterceptor } from './core/pipeline/lead-interceptor';
+import { MaintenanceInterceptor } from './core/pipeline/maintenance-interceptor';
+import { TimeoutInterceptor } from './core/pipeline/timeout-interceptor';
+import { UnauthorizedInterceptor } from './core/pipeline/unauthorized-interceptor';
+import { provideIonic } from './provide-ionic';
+
+/** A request meets them in this order, its answer in the reverse one. */
+const interceptors = [
+  LeadInterceptor,
+  TimeoutInterceptor,
+  UnauthorizedInterceptor,
+  AuthHeaderInterceptor,
+  MaintenanceInterceptor,
+];
+
+const portal = serviceConfiguration('API_BASE_PATH', { over: () => inject(AppSettingsService).appSettings });
+const forms = serviceConfiguration('FORM_SERVICE_BASE_PATH');
+const telehealth = serviceConfiguration('TELEHEALTH_WEB_API_BASE', { withCredentials: true });
+
+/** What happens before the first screen. Each service is made only in its turn: clients take their address from the settings. */
+async function start(): Promise<void> {
+  const injector = inject(Injector);
+  await injector.get(AppSettingsService).loadAppSettings();
+  await injector.get(PendingTaskService).handlePendingTask();
+  if (!('Capacitor' in window)) return; // a browser opens links by itself
+  const { DeepLinkService } = await import('./core/links/deep-link-service');
+  const links = injector.get(DeepLinkService);
+  await links.processColdStart();
+  links.registerDeepLinkMappers();
+}
+
+/** Puts the app together: who answers which question, and where the services are. It imports nothing that shows a screen. */
+@NgModule({
+  imports: [
+    BrowserModule,
+    AppRoutingModule,
+    LoggingModule,
+    PortalApiModule.forRoot(portal),
+    PortalV2ApiModule.forRoot(portal),
+    FormsApiModule.forRoot(forms),
+    FormsV2ApiModule.forRoot(forms),
+    TelehealthApiModule.forRoot(telehealth),
+    TelehealthV2ApiModule.forRoot(telehealth),
+    SchedulerCacheApiModule.forRoot(serviceConfiguration('SCHEDULER_CACHE_API_BASE')),
+    NotificationApiModule.forRoot(
+      serviceConfiguration('NOTIFICATION_SERVICE_URL', { over: () => window.deviceConfig }),
+    ),
+    SecureMessagingModule.forRoot({
+      SECURE_MESSAGING_API_BASE:
+        window.tarnelRuntimeConfig?.SECURE_MESSAGING_API_BASE ?? appEnvironment.SECURE_MESSAGING_API_BASE,
+    }),
+  ],
+  providers: [
+    provideBrowserGlobalErrorListeners(),
+    provideIonic({
+      mode: 'ios',
+      innerHTMLTemplatesEnabled: true,
+      useSetInputAPI: true, // modals get their inputs as signals
+      animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    }),
+    provideHttpClient(withXhr(), withInterceptorsFromDi()),
+    provideTranslateService({ loader: provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json' }) }),
+    provideAppInitializer(start),
+    interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
+    { provide: 'environment', useValue: appEnvironment },
+    { provide: EnvironmentToken, useValue: appEnvironment },
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    { provide: UiNotificationService, useExisting: SilentUiNotificationService },
+    { provide: AccessTokenProvider, useExisting: StoredTokenProvider },
+    { provide: InactivityWatch, useExisting: IdleService },
+    { provide: EmailHeadsUp, useExisting: LazyEmailHeadsUp },
+  ],
+})
+export class AppModule implements DoBootstrap {
+  ngDoBootstrap(app: ApplicationRef): void {
+    app.bootstrap(AppComponent);
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, DestroyRef, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { concatMap, filter, firstValueFrom, startWith } from 'rxjs';
+import { ConfigService } from '../config/config-service';
+import { AuthService } from '../session/auth-service';
+import { JwtHelper } from '../session/jwt-helper';
+import { StorageHelper } from '../storage/storage-helper';
+import { addressWithoutKeys, pendoAgent } from './pendo-agent';
+
+/** Tells the product team's analytics who uses the app, by number: the user and the practice. */
+@Component({ selector: 'kpt-pendo', template: '' })
+export class ProductAnalyticsComponent implements OnInit {
+  private readonly auth = inject(AuthService);
+  private readonly config = inject(ConfigService);
+  private readonly storage = inject(StorageHelper);
+  private readonly destroyRef = inject(DestroyRef);
+  private initialized = false;
+  private visitorId: unknown;
+  private clientId: unknown;
+
+  ngOnInit(): void {
+    this.auth.loggedInStatus$
+      .pipe(
+        filter((isSignedIn) => isSignedIn === true),
+        startWith(true),
+        concatMap(() => this.identify().catch(() => undefined)), // nobody is disturbed for the sake of a count
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
+  private async identify(): Promise<void> {
+    if (!this.config.config.pendoConfig.enabled) return;
+    const token = await firstValueFrom(this.storage.get<string>(StorageHelper.tokenKey));
+    const isSignedIn = !!token?.trim();
+    const visitorId = isSignedIn ? await firstValueFrom(this.storage.get<number>(StorageHelper.UserRidKey)) : '';
+    const clientId = isSignedIn ? JwtHelper.getClientId(token) : '';
+    if (this.initialized && visitorId === this.visitorId && clientId === this.clientId) return;
+    this.initialized = true;
+    this.visitorId = visitorId;
+    this.clientId = clientId;
+    pendoAgent().initialize({
+      visitor: { id: visitorId, userType: 'ZUNA' },
+      account: { id: clientId },
+      location: addressWithoutKeys,
+    });
+  }
+}

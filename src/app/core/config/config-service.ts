@@ -1,0 +1,16 @@
+import { inject, Injectable } from '@angular/core';
+import { type AppEnvironment, EnvironmentToken } from './environment';
+import type { RuntimeConfig } from './runtime-config';
+
+export type MergedConfig = Omit<AppEnvironment, keyof RuntimeConfig> & RuntimeConfig;
+
+/** The built-in settings with the deployment's over them, key by key: a record that the deployment names replaces ours whole. */
+@Injectable({ providedIn: 'root' })
+export class ConfigService {
+  readonly config: MergedConfig = { ...inject(EnvironmentToken), ...window.tarnelRuntimeConfig };
+  readonly featureFlags = this.config.featureFlags ?? {};
+
+  getConfig(): MergedConfig {
+    return this.config;
+  }
+}

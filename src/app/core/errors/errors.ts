@@ -1,0 +1,85 @@
+/** An error with a title, which is always shown to the person. */
+export class TitledError extends Error {
+  constructor(
+    readonly title: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export class LockedError extends Error {
+  constructor() {
+    super('Locked');
+  }
+}
+
+export class SessionTimedOutError extends Error {
+  constructor() {
+    super('Session has timed out');
+  }
+}
+
+export class NoConnectionError extends Error {
+  constructor() {
+    super('No connection found');
+  }
+}
+
+export class ContactPracticeError extends Error {
+  constructor() {
+    super('Oops, something went wrong, please contact your practice to support.');
+  }
+}
+
+/** Somebody asked who is signed in while nobody is. */
+export class MissingTokenError extends Error {
+  constructor() {
+    super('No access token');
+  }
+}
+
+/** A refused request; some callers look at the answer itself. */
+abstract class RequestError extends Error {
+  readonly status: number | undefined;
+  readonly error: unknown;
+
+  constructor(message: string, failure: unknown) {
+    super(message);
+    const { status, error } = (failure ?? {}) as { status?: number; error?: unknown };
+    this.status = status;
+    this.error = error;
+  }
+}
+
+export class NotFoundError extends RequestError {
+  constructor(failure?: unknown) {
+    super('Not found', failure);
+  }
+}
+
+export class ForbiddenError extends RequestError {
+  constructor(failure?: unknown) {
+    super('Forbidden', failure);
+  }
+}
+
+/** Its message is what the server had to say. */
+export class BadRequestError extends RequestError {
+  constructor(failure?: unknown) {
+    super(explanation((failure as { error?: unknown } | null | undefined)?.error) ?? 'Bad request', failure);
+  }
+
+  static isBadRequestError(value: unknown): value is BadRequestError {
+    return value instanceof BadRequestError;
+  }
+}
+
+function explanation(body: unknown): string | undefined {
+  if (typeof body === 'string') return body || undefined;
+  const { errors, errorMessage } = (body ?? {}) as { errors?: unknown; errorMessage?: unknown };
+  const first: unknown = Array.isArray(errors)
+    ? (errors[0] as { errorMessage?: unknown } | undefined)?.errorMessage
+    : undefined;
+  return [first, errorMessage].find((text): text is string => typeof text === 'string' && text !== '');
+}

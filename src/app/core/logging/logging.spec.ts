@@ -1,0 +1,138 @@
+import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { of, type Observable, throwError } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+import { EnvironmentToken, type AppEnvironment } from '../config/environment';
+import { ContactPracticeError, MissingTokenError, TitledError } from '../errors/errors';
+import { WindowService } from '../window/window-service';
+import { AppLogger } from './app-logger';
+import { GlobalErrorHandler } from './global-error-handler';
+import { LogLevel } from './log-level';
+import { ServerLogMonitor } from './server-log-monitor';
+import type { ServerLogRecord } from './server-log-record';
+import { ServerLogSender } from './server-log-sender';
+import { withoutSecrets } from './without-secrets';
+
+describe('ServerLogMonitor', () => {
+  const uploads: (readonly ServerLogRecord[])[] = [];
+  let answer: () => Observable<unknown>;
+  let monitor: ServerLogMonitor;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.spyOn(console, 'error').mockReturnValue();
+    uploads.length = 0;
+    TestBed.configureTestingModule({
+      providers: [
+        {
+          provide: EnvironmentToken,
+          useValue: { serverLogging: { enabled: true }, APP_BASE_PATH: '/' } as AppEnvironment,
+        },
+        {
+          provide: ServerLogSender,
+          useValue: { sendLogs: (records: readonly ServerLogRecord[]) => (uploads.push([...records]), answer()) },
+        },
+      ],
+    });
+    monitor = TestBed.inject(ServerLogMonitor);
+  });
+
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+
+  const log = (message: unknown, ...additional: unknown[]) => {
+    monitor.onLog({
+      level: LogLevel.ERROR,
+      message,
+      additional,
+      fileName: 'a.ts',
+      lineNumber: 42,
+      timestamp: new Date(0),
+    });
+  };
+  const lastUpload = () => uploads.at(-1)?.map(({ message }) => message);
+
+  it('keeps errors until they have arrived, and drops only those that did', () => {
+    answer = () => throwError(() => new Error('offline'));
+    log('first');
+    vi.advanceTimersByTime(60_000);
+    answer = () => {
+      log('came meanwhile');
+      return of(null);
+    };
+    vi.advanceTimersByTime(60_000);
+    expect(lastUpload()).toEqual(['first']);
+    answer = () => of(null);
+    window.dispatchEvent(new Event('beforeunload'));
+    expect(lastUpload()).toEqual(['came meanwhile']);
+    vi.advanceTimersByTime(60_000);
+    expect(uploads).toHaveLength(3);
+  });
+
+  it('describes a failed request without the token that it carried', () => {
+    answer = () => of(null);
+    const request = { headers: new HttpHeaders({ authorization: 'Bearer secret', Accept: 'text/html' }) };
+    const response = new HttpErrorResponse({ status: 0, url: 'https://a.test/sign-in?key=secret' });
+    log({}, [{ stack: 'the stack' }, { type: 'unknown-error-details', value: { request, response } }]);
+    vi.advanceTimersByTime(60_000);
+    expect(uploads[0]?.[0]).toMatchObject({
+      message: 'Error: no log message',
+      stackTrace: 'the stack',
+      lineNumber: '42',
+      status: '0',
+      requestHeaders: '{"Accept":["text/html"]}',
+    });
+    expect(JSON.stringify(uploads)).not.toContain('secret');
+  });
+});
+
+it('says of a failed request neither the keys in its address nor its answer', () => {
+  const print = vi.spyOn(console, 'error').mockReturnValue();
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const url = 'https://a.test/x?at=10:00&key=secret';
+  const failure = new HttpErrorResponse({ status: 409, statusText: 'Conflict', url, error: { diagnosis: 'secret' } });
+  TestBed.inject(AppLogger).error(failure, failure);
+  const sent: unknown = TestBed.inject(HttpTestingController).expectOne(() => true).request.body;
+  expect(sent).toMatchObject({ message: 'Http failure response for https://a.test/x?…: 409 Conflict' });
+  expect(JSON.stringify([sent, print.mock.calls])).not.toContain('secret');
+  print.mockRestore();
+  expect(withoutSecrets('Really? Yes = no')).toBe('Really? Yes = no');
+});
+
+describe('GlobalErrorHandler', () => {
+  it.each([
+    ['an error of the practice', new Error('No such appointment'), 'No such appointment'],
+    ['a titled error, even with a known text', new TitledError('Title', 'Not found'), 'Not found'],
+    ['what a promise was rejected with', { message: 'Uncaught', rejection: new Error('Inner') }, 'Inner'],
+    ['nothing for a fault of the program', new TypeError('x is undefined'), undefined],
+    ['nothing for a lost connection', new Error('Http failure: 0 Unknown Error'), undefined],
+    ['nothing without words', new Error(''), undefined],
+    ['nothing when the practice should be called', new ContactPracticeError(), undefined],
+  ])('shows %s', (_, error, shown) => {
+    const showDismissToast = vi.fn();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: AppLogger, useValue: { error: vi.fn() } },
+        { provide: Overlays, useValue: { showDismissToast } },
+        { provide: WindowService, useValue: { reload: vi.fn() } },
+      ],
+    });
+    TestBed.inject(GlobalErrorHandler).handleError(error);
+    expect(showDismissToast.mock.calls).toEqual(shown ? [[shown, 'error']] : []);
+  });
+
+  it('starts the app again when the token has gone', () => {
+    const reload = vi.fn();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: AppLogger, useValue: { error: vi.fn() } },
+        { provide: WindowService, useValue: { reload } },
+      ],
+    });
+    TestBed.inject(GlobalErrorHandler).handleError(new MissingTokenError());
+    expect(reload).toHaveBeenCalledOnce();
+  });
+});

@@ -1,0 +1,8 @@
+/** Addresses in a text, or in an error's, lose their query: sign-in and reset keys travel there. */
+export function withoutSecrets<T>(message: T): T {
+  if (typeof message === 'string') return message.replace(/\?[^\s=]+=\S*?(?=:?(?:\s|$))/g, '?…') as T;
+  // Anything with a message: a failed request is no Error.
+  const { name, message: text, stack } = (message ?? {}) as Partial<Error>;
+  if (typeof text !== 'string' || withoutSecrets(text) === text) return message;
+  return Object.assign(new Error(withoutSecrets(text)), { name, stack: withoutSecrets(stack) }) as T;
+}

@@ -1,0 +1,29 @@
+import {
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { catchError, type Observable } from 'rxjs';
+import { BadRequestError, ForbiddenError, NotFoundError } from '../errors/errors';
+
+const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
+  400: BadRequestError,
+  403: ForbiddenError,
+  404: NotFoundError,
+};
+
+/** First to see a request and last to see its answer: refusals that screens tell apart get a type of their own. */
+@Injectable()
+export class LeadInterceptor implements HttpInterceptor {
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(request).pipe(
+      catchError((failure: unknown) => {
+        const type = failure instanceof HttpErrorResponse ? errorTypes[failure.status] : undefined;
+        throw type ? new type(failure) : failure;
+      }),
+    );
+  }
+}

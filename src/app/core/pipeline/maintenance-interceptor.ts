@@ -1,0 +1,38 @@
+import {
+  HttpContextToken,
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { type Observable, tap } from 'rxjs';
+import { MaintenanceService, type MaintenanceWindow } from './maintenance-service';
+
+/** Set for a request to somebody else's service, whose breaks are none of ours. */
+export const isForeign = new HttpContextToken(() => false);
+
+/** A service that answers 503 is down for maintenance, and with it the app. */
+@Injectable()
+export class MaintenanceInterceptor implements HttpInterceptor {
+  private readonly maintenance = inject(MaintenanceService);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(request).pipe(
+      tap({
+        error: (failure: unknown) => {
+          if (failure instanceof HttpErrorResponse && failure.status === 503 && !request.context.get(isForeign)) {
+            this.maintenance.setMaintenanceMode(true, windowOf(failure.error));
+          }
+        },
+      }),
+    );
+  }
+}
+
+function windowOf(body: unknown): MaintenanceWindow | undefined {
+  if (!body || typeof body !== 'object') return undefined;
+  const { message, windowStart, windowEnd } = body as { message?: string; windowStart?: string; windowEnd?: string };
+  return { customMessage: message || '', windowStart: windowStart || '', windowEnd: windowEnd || '' };
+}

@@ -1,0 +1,17 @@
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { type Observable, timeout } from 'rxjs';
+import { appEnvironment } from '../config/environment';
+
+const longLivedRequestPaths = ['attachments', 'onboarding-complete'];
+
+/** Gives up a request that stands still: progress starts the clock again. */
+@Injectable()
+export class TimeoutInterceptor implements HttpInterceptor {
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const isLong =
+      request.responseType === 'blob' || longLivedRequestPaths.some((path) => request.urlWithParams.includes(path));
+    const usual = Number(request.headers.get('timeout') || appEnvironment.DEFAULT_TIMEOUT_MS);
+    return next.handle(request).pipe(timeout(isLong ? appEnvironment.BLOB_FILE_TIMEOUT_MS : usual));
+  }
+}

@@ -1,0 +1,58 @@
+import {
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
+import { inject, Injectable, Injector } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { catchError, EMPTY, type Observable, switchMap, throwError } from 'rxjs';
+import { LockedError, SessionTimedOutError } from '../errors/errors';
+import { SessionLoader } from '../session/session-loader';
+
+/** A 401 from these means wrong data, not an old token. */
+const signInUrlEndings = [
+  'oauth',
+  'access-code-token',
+  'password',
+  'security-questions',
+  'access-code',
+  'dob',
+  'reset-password-token',
+  'get-token-from-password-key',
+];
+
+/** Renews an old token and asks again; turns refused sign-ins and broken servers into errors that can be shown. */
+@Injectable()
+export class UnauthorizedInterceptor implements HttpInterceptor {
+  private readonly injector = inject(Injector);
+  private readonly session = inject(SessionLoader);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(request).pipe(
+      catchError((failure: unknown) => {
+        if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
+        if (failure.status === 401) return this.handleUnauthorized(request, failure, next);
+        if (failure.status < 500) return throwError(() => failure);
+        // Taken only now: the dictionaries themselves come through here.
+        const text = this.injector.get(TranslateService).instant('error.SERVER_ERROR') as string;
+        return throwError(() => new Error(text));
+      }),
+    );
+  }
+
+  private handleUnauthorized(
+    request: HttpRequest<unknown>,
+    failure: HttpErrorResponse,
+    next: HttpHandler,
+  ): Observable<HttpEvent<unknown>> {
+    if (signInUrlEndings.some((ending) => request.url.endsWith(ending))) {
+      const { locked } = (failure.error ?? {}) as { locked?: unknown };
+      return throwError(() => (locked === true ? new LockedError() : new SessionTimedOutError()));
+    }
+    if (request.url.includes('client-logging')) return EMPTY;
+    const isRefreshed$ = this.session.use((auth) => auth.refresh());
+    return isRefreshed$.pipe(switchMap((isRefreshed) => (isRefreshed ? next.handle(request) : EMPTY)));
+  }
+}

@@ -1,0 +1,85 @@
+import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
+import { createStore, del, get, set } from 'idb-keyval';
+import { nativePort } from '../../shared/native/native-port';
+
+/** A place that keeps texts under names. */
+export interface KeyedStore {
+  get(name: string): Promise<string | undefined> | string | null | undefined;
+  /** What it answers may be a promise to wait for. */
+  set(name: string, value: string): unknown;
+  remove(name: string): unknown;
+}
+
+const database = 'tarnel';
+const table = 'tarnel_db';
+
+/** On the phone: survives the system's cleaning of web data. */
+export async function openSqlite(
+  sqlite = nativePort<CapacitorSQLitePlugin | null>('CapacitorSQLite', null),
+): Promise<KeyedStore> {
+  if (!sqlite) throw new Error('Only on the phone');
+  // The phone keeps the connection when the page starts anew, and refuses a second one.
+  await sqlite.closeConnection({ database }).catch(() => undefined);
+  await sqlite.createConnection({ database });
+  await sqlite.open({ database });
+  await sqlite.execute({
+    database,
+    statements: `CREATE TABLE IF NOT EXISTS ${table} (name TEXT PRIMARY KEY, value TEXT)`,
+  });
+  const run = (statement: string, ...values: string[]) => sqlite.run({ database, statement, values });
+  return {
+    get: async (name) => {
+      const statement = `SELECT value FROM ${table} WHERE name = ?`;
+      const rows = (await sqlite.query({ database, statement, values: [name] })).values as { value?: string }[];
+      return rows.find(({ value }) => value !== undefined)?.value; // iOS puts a row of column names first
+    },
+    set: (name, value) => run(`INSERT OR REPLACE INTO ${table} (name, value) VALUES (?, ?)`, name, value),
+    remove: (name) => run(`DELETE FROM ${table} WHERE name = ?`, name),
+  };
+}
+
+async function openIndexedDb(): Promise<KeyedStore> {
+  const store = createStore(database, table);
+  await get('', store); // fails where the browser keeps nothing
+  return {
+    get: (name) => get<string>(name, store),
+    set: (name, value) => set(name, value, store),
+    remove: (name) => del(name, store),
+  };
+}
+
+function openLocalStorage(): KeyedStore {
+  const kept = localStorage; // refused where the browser keeps nothing at all
+  const key = (name: string) => `${database}/${table}/${name}`;
+  return {
+    get: (name) => kept.getItem(key(name)),
+    set: (name, value) => {
+      kept.setItem(key(name), value);
+    },
+    remove: (name) => {
+      kept.removeItem(key(name));
+    },
+  };
+}
+
+/** Until the page closes: enough to sign in, which every start asks for anyway. */
+function keepInMemory(): KeyedStore {
+  const values = new Map<string, string>();
+  return {
+    get: (name) => values.get(name),
+    set: (name, value) => values.set(name, value),
+    remove: (name) => values.delete(name),
+  };
+}
+
+/** Opens the first store that works here. Everything waits for it, so a broken one must not stop the next. */
+export async function openKeyedStore(): Promise<KeyedStore> {
+  for (const open of [openSqlite, openIndexedDb, openLocalStorage]) {
+    try {
+      return await open();
+    } catch {
+      continue;
+    }
+  }
+  return keepInMemory();
+}

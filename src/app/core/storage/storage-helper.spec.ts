@@ -1,0 +1,94 @@
+import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { MissingTokenError } from '../errors/errors';
+import { openSqlite } from './keyed-store';
+import { StorageHelper } from './storage-helper';
+import type { StorageGroup } from './storage-key';
+
+const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
+const result = <T>(stream: Observable<T>) => firstValueFrom(stream);
+
+describe('StorageHelper', () => {
+  let storage: StorageHelper;
+
+  beforeEach(() => {
+    localStorage.clear();
+    storage = new StorageHelper();
+  });
+
+  afterEach(() => {
+    localStorage.clear();
+  });
+
+  it.each([
+    ['device', {}, 'device_dob'],
+    ['current-user', {}, 'current-user_dob'],
+    ['user', { ptnrid: '42' }, 'user_42_dob'],
+    ['user', {}, 'user_undefined_dob'],
+    ['practice', { ClientCustomClaim: 7 }, 'practice_7_dob'],
+    ['another', {}, 'another_dob'],
+  ])('names what belongs to the group "%s" of %o: %s', async (group, claims, name) => {
+    await result(storage.store(StorageHelper.tokenKey, tokenOf(claims)));
+    expect(await result(storage.getKeyName({ name: 'dob', group: group as StorageGroup }))).toBe(name);
+  });
+
+  it.each([
+    ['false', false, false],
+    ['a time', new Date(0), '1970-01-01T00:00:00.000Z'],
+    ['nothing', undefined, null],
+  ])('gives back %s, also after the app was closed', async (_, value, back) => {
+    await result(storage.store(StorageHelper.languageKey, value));
+    expect(await result(new StorageHelper().get(StorageHelper.languageKey))).toBe(back);
+  });
+
+  it('keeps two patients of one phone apart', async () => {
+    for (const rid of [1, 2]) {
+      await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: rid })));
+      expect(await result(storage.get(StorageHelper.dobKey))).toBeNull();
+      await result(storage.store(StorageHelper.dobKey, rid));
+    }
+    await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: 1 })));
+    expect(await result(storage.get(StorageHelper.dobKey))).toBe(1);
+  });
+
+  it('reads nothing of a patient while nobody is signed in, and refuses to change it', async () => {
+    expect(await result(storage.get(StorageHelper.dobKey))).toBeNull();
+    await expect(result(storage.store(StorageHelper.dobKey, 1))).rejects.toThrow(MissingTokenError);
+    await expect(result(storage.remove(StorageHelper.dobKey))).rejects.toThrow(MissingTokenError);
+  });
+});
+
+it('serves a browser that keeps nothing until the page closes', async () => {
+  const refuse = vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Access is denied', 'SecurityError');
+  });
+  const storage = new StorageHelper();
+  await result(storage.store(StorageHelper.languageKey, 'vi'));
+  refuse.mockRestore();
+  expect(await result(storage.get(StorageHelper.languageKey))).toBe('vi');
+  expect(localStorage).toHaveLength(0);
+});
+
+it('finds everything again in the phone’s database when the page starts anew', async () => {
+  const rows = new Map<string, string>();
+  let isConnected = false;
+  const phone = {
+    createConnection: () => {
+      if (isConnected) return Promise.reject(new Error('Connection tarnel already exists'));
+      isConnected = true;
+      return Promise.resolve();
+    },
+    closeConnection: () => {
+      if (!isConnected) return Promise.reject(new Error('No available connection'));
+      isConnected = false;
+      return Promise.resolve();
+    },
+    open: () => Promise.resolve(),
+    execute: () => Promise.resolve({}),
+    run: ({ values: [name, value] }: { values: [string, string] }) => Promise.resolve(rows.set(name, value)),
+    query: ({ values: [name] }: { values: [string] }) =>
+      Promise.resolve({ values: [{ ios_columns: ['value'] }, { value: rows.get(name) }] }),
+  } as unknown as CapacitorSQLitePlugin;
+  await (await openSqlite(phone)).set('device_language', '"vi"');
+  expect(await (await openSqlite(phone)).get('device_language')).toBe('"vi"');
+});

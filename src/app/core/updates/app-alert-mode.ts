@@ -1,0 +1,2 @@
+export const AppAlertMode = { ImportantUpdate: 'ImportantUpdate', UpdateAvailable: 'UpdateAvailable' } as const;
+export type AppAlertMode = (typeof AppAlertMode)[keyof typeof AppAlertMode];

@@ -1,0 +1,12 @@
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+
+/** The browser's own objects, so that a test can put others in their place. */
+@Injectable({ providedIn: 'root' })
+export class Globals {
+  readonly document = inject(DOCUMENT);
+  readonly window = this.document.defaultView ?? window;
+
+  get origin(): string {
+    return this.window.location.origin;
+  }
+}

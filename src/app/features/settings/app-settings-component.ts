@@ -1,0 +1,102 @@
+import { Component, DestroyRef, inject, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { warningOutline } from 'ionicons/icons';
+import { forkJoin } from 'rxjs';
+import type { AppSettings } from '../../core/config/app-settings';
+import { AppService } from '../../core/config/app-service';
+import { LanguageService } from '../../core/language/language-service';
+import { defaultLanguage, languages } from '../../core/language/languages';
+import { LocalDatePipe } from '../../shared/helpers/local-date-pipe';
+
+const waitForBlur = () => new FormControl('', { nonNullable: true, updateOn: 'blur' });
+
+/** Language and service addresses of this one device; no menu leads here. */
+@Component({
+  selector: 'kpt-app-settings',
+  templateUrl: './app-settings-component.html',
+  imports: [
+    LocalDatePipe,
+    IonBackButton,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonInput,
+    IonSelect,
+    IonSelectOption,
+    IonToolbar,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class AppSettingsComponent implements OnInit {
+  private readonly app = inject(AppService);
+  private readonly language = inject(LanguageService);
+  private readonly navigation = inject(NavController);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly languages = languages;
+  protected readonly addresses = [
+    { key: 'API_BASE_PATH', label: 'Patient/URL' },
+    { key: 'SECURE_MESSAGING_API_BASE', label: 'SecureMessage/URL' },
+    { key: 'NOTIFICATION_SERVICE_URL', label: 'Notification/URL' },
+  ];
+  protected readonly data = signal<AppSettings | null>(null);
+  protected readonly form = new FormGroup({
+    language: new FormControl<string>(defaultLanguage, { nonNullable: true }),
+    API_BASE_PATH: waitForBlur(),
+    SECURE_MESSAGING_API_BASE: waitForBlur(),
+    NOTIFICATION_SERVICE_URL: waitForBlur(),
+  });
+
+  constructor() {
+    addIcons({ warningOutline });
+  }
+
+  ngOnInit(): void {
+    this.app.settingChanged.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((settings) => {
+      this.show(settings);
+    });
+    forkJoin([this.app.get(), this.language.getCurrentLanguage()])
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(([settings, code]) => {
+        this.show(settings);
+        this.form.patchValue({ language: code ?? defaultLanguage });
+      });
+  }
+
+  protected done(): void {
+    const settings = this.data();
+    if (!settings) return;
+    (document.activeElement as HTMLElement | null)?.blur(); // "Enter" sends the form before the field has given up its text
+    const { language, ...addresses } = this.form.getRawValue();
+    this.app.update({ ...settings, ...addresses, lastUpdated: Date.now() });
+    this.language.updateLanguage(language);
+    void this.navigation.navigateRoot('/');
+  }
+
+  protected reset(): void {
+    this.language.setDefault();
+    this.app.reset();
+  }
+
+  private show(settings: AppSettings | null): void {
+    this.data.set(settings);
+    if (settings) this.form.patchValue(settings);
+  }
+}

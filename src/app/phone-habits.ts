@@ -1,0 +1,42 @@
+import type { AppPlugin } from '@capacitor/app';
+import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
+import type { Platform } from '@ionic/angular';
+import { appRoutePaths } from './core/routes/app-route-paths';
+import { nativePort } from './shared/native/native-port';
+
+const exitPriority = -1; // after Ionic's own way back
+
+/** What people expect of an app on a phone, and a browser does by itself or not at all. */
+export function takeUpPhoneHabits(platform: Platform): void {
+  platform.backButton.subscribeWithPriority(exitPriority, leaveAppOnFirstPage);
+  void lockPortrait(platform);
+}
+
+/** Android leaves to the app what its back key does where there is no way back. A visit goes on in the background. */
+function leaveAppOnFirstPage(): void {
+  const pagesWithWayBack = [...document.querySelectorAll('.ion-page.can-go-back')];
+  if (pagesWithWayBack.some((page) => page.checkVisibility())) return;
+  const app = nativePort<Pick<AppPlugin, 'exitApp' | 'minimizeApp'> | null>('App', null);
+  void (location.pathname === appRoutePaths.telehealth ? app?.minimizeApp() : app?.exitApp());
+}
+
+/** Phones stay upright; the page carries the orientation as a class. A phone that refuses is left as it is. */
+async function lockPortrait(platform: Platform): Promise<void> {
+  const screen = nativePort<ScreenOrientationPlugin | null>('ScreenOrientation', null);
+  if (!screen || !(platform.is('ios') || platform.is('android'))) return;
+  try {
+    await screen.lock({ orientation: 'portrait' });
+    showOrientation('portrait');
+    await screen.addListener('screenOrientationChange', ({ type }) => {
+      showOrientation(type);
+    });
+  } catch {
+    return;
+  }
+}
+
+function showOrientation(type: string): void {
+  const { classList } = document.body;
+  classList.remove(...[...classList].filter((name) => name.startsWith('v-orientation-')));
+  classList.add(`v-orientation-${type}`);
+}

@@ -1,0 +1,177 @@
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router, type Routes, withRouterConfig } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { type Observable, of, throwError } from 'rxjs';
+import { AppService } from './core/config/app-service';
+import { EmailHeadsUp } from './core/guards/email-heads-up';
+import { IdleService } from './core/idle/idle-service';
+import { AuthService } from './core/session/auth-service';
+import { StorageHelper } from './core/storage/storage-helper';
+import type { StorageKey } from './core/storage/storage-key';
+import { rootRoutes } from './root-routes';
+import { Overlays } from './shared/feedback/overlays';
+import { ToastService } from './shared/feedback/toast-service';
+
+@Component({ template: '' })
+class SomePage {}
+
+/** Our own table; only the rooms behind it that have no guards are empty. */
+const routes: Routes = rootRoutes.map(({ loadChildren, loadComponent, ...route }) => {
+  if (loadComponent) return { ...route, component: SomePage };
+  if (!loadChildren) return route;
+  return route.path === 'app' || route.path === 'account-setup'
+    ? { ...route, loadChildren }
+    : { ...route, children: [{ path: '**', component: SomePage }] };
+});
+
+const token = (claims: object) => `x.${btoa(JSON.stringify(claims))}.x`;
+const patient = {
+  token: token({}),
+  'is-account-activated': true,
+  'terms-accepted': true,
+  'onboarding-completed': true,
+  'access-level': 'FullAccess',
+};
+const people: Record<string, Record<string, unknown>> = {
+  nobody: { 'telehealth-session': {} },
+  patient,
+  'new patient': { ...patient, 'onboarding-completed': false },
+  'patient without a stored level': { ...patient, 'access-level': null },
+  'limited guardian': { ...patient, 'access-level': 'LimitedAccess' },
+  'person without access': { ...patient, 'access-level': 'N/A' },
+  'person setting up an account': { token: token({ scope: 'AccountSetupScopeRequirement' }) },
+  'guest of a visit': { token: token({ scope: 'guest' }), 'access-level': 'LimitedAccess' },
+};
+
+function openApp(who: string) {
+  const stored = new Map(Object.entries(people[who] ?? {}));
+  const openModal = vi.fn(() => new Promise(() => undefined));
+  const showHeadsUpIfNeeded = vi.fn((): Observable<boolean> => of(true));
+  const error = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter(routes, withRouterConfig({ onSameUrlNavigation: 'reload' })),
+      provideLocationMocks(),
+      {
+        provide: StorageHelper,
+        useValue: {
+          get: ({ name }: StorageKey) => of(stored.get(name) ?? null),
+          remove: ({ name }: StorageKey) => of(stored.delete(name)),
+        },
+      },
+      {
+        provide: AuthService,
+        useValue: {
+          logOut$: () => {
+            stored.clear();
+            return of(null);
+          },
+        },
+      },
+      { provide: EmailHeadsUp, useValue: { reset: () => undefined, showHeadsUpIfNeeded } },
+      { provide: Overlays, useValue: { openModal, presentNotice: openModal } },
+      { provide: ToastService, useValue: { error } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      { provide: IdleService, useValue: {} },
+      { provide: AppService, useValue: { getCompatibilityValue$: () => throwError(() => new Error('offline')) } },
+    ],
+  });
+  const router = TestBed.inject(Router);
+  const goTo = async (address: string): Promise<string> => {
+    void router.navigateByUrl(address);
+    await vi.waitFor(() => {
+      expect(router.currentNavigation()).toBeNull();
+    }, 4000); // a room loads its pages
+    return router.url;
+  };
+  return { router, goTo, stored, openModal, showHeadsUpIfNeeded, error };
+}
+
+describe('who may go where', () => {
+  it.each([
+    ['nobody', '/', '/login'],
+    ['nobody', '/nowhere/at/all', '/login'],
+    ['nobody', '/app/pages/billing', '/login?returnUrl=%2Fapp%2Fpages%2Fbilling'],
+    ['nobody', '/app/telehealth', '/login?returnUrl=%2Fapp%2Ftelehealth'],
+    ['nobody', '/onboarding', '/login?returnUrl=%2Fsettings'],
+    ['nobody', '/account-setup', '/login?returnUrl=%2Faccount-setup'],
+    ['nobody', '/account-setup/access-code/12', '/account-setup/access-code/12'],
+    ['patient', '/login/login', '/app/pages/dashboard'],
+    ['patient', '/onboarding', '/app/pages/dashboard'],
+    ['patient', '/account-setup', '/app/pages/dashboard'],
+    ['patient', '/app', '/app/pages/dashboard'],
+    ['patient', '/app/pages/nothing', '/app/pages/dashboard'],
+    ['patient', '/app/pages/appointments/detail/7?x=1', '/app/pages/appointments/detail/7?x=1'],
+    ['patient', '/app/telehealth?sessionId=7', '/app/telehealth?sessionId=7'],
+    ['patient without a stored level', '/app/pages/messages', '/app/pages/messages'],
+    ['new patient', '/login', '/onboarding'],
+    ['new patient', '/app/pages/billing', '/onboarding'],
+    ['new patient', '/onboarding/insurance', '/onboarding/insurance'],
+    ['person setting up an account', '/login', '/account-setup'],
+    ['person setting up an account', '/account-setup/access-code', '/account-setup'],
+    ['limited guardian', '/app/pages/billing', '/app/pages/billing'],
+    ['limited guardian', '/app/pages/appointments', '/app/pages/appointments'],
+    ['limited guardian', '/app/pages/messages', '/app/pages/billing'],
+    ['limited guardian', '/app/telehealth', '/app/pages/billing'],
+    ['limited guardian', '/app/pages/appointments/request-appointment', '/app/pages/billing'],
+    ['person without access', '/app/pages/billing', '/settings'],
+    ['guest of a visit', '/app/telehealth', '/app/telehealth'],
+    ['guest of a visit', '/login', '/login'],
+  ])('%s asks for %s and gets %s', async (who, address, landing) => {
+    const { goTo } = openApp(who);
+    await goTo('/settings');
+    expect(await goTo(address)).toBe(landing);
+  });
+
+  it('leaves no way back to a page that sent somebody away', async () => {
+    const { goTo } = openApp('patient');
+    await goTo('/settings');
+    await goTo('/login');
+    expect(TestBed.inject(NavController).consumeTransition().direction).toBe('root');
+  });
+
+  it('forgets the visit of somebody who has to sign in first', async () => {
+    const { goTo, stored } = openApp('nobody');
+    await goTo('/app/pages/billing');
+    expect(stored).toHaveProperty('size', 1);
+    await goTo('/app/telehealth');
+    expect(stored).toHaveProperty('size', 0);
+  });
+
+  it('shows the terms of use over the page on screen', async () => {
+    const { goTo, stored, openModal, router } = openApp('patient');
+    stored.set('terms-accepted', false);
+    await goTo('/settings');
+    void router.navigateByUrl('/app');
+    await vi.waitFor(() => {
+      expect(openModal).toHaveBeenCalledOnce();
+    });
+    expect(router.url).toBe('/settings');
+    void router.navigateByUrl('/app/pages/billing');
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(openModal).toHaveBeenCalledOnce();
+  });
+
+  it('signs out whose access has ended, instead of sending them round in circles', async () => {
+    const { goTo, stored, error } = openApp('patient');
+    await goTo('/app/pages/billing');
+    stored.set('access-level', 'N/A');
+    expect(await goTo('/app/pages/messages')).toBe('/login');
+    expect(error.mock.calls).toEqual([['app.UNAUTHORIZED_PAGE']]);
+  });
+
+  it('asks the guards again only for the page on screen, which stays when they fail', async () => {
+    const { goTo, stored, showHeadsUpIfNeeded } = openApp('patient');
+    await goTo('/app/pages/dashboard');
+    await goTo('/app/pages/billing');
+    expect(showHeadsUpIfNeeded).toHaveBeenCalledTimes(1);
+
+    showHeadsUpIfNeeded.mockReturnValue(throwError(() => new Error('offline')));
+    expect(await goTo('/app/pages/billing')).toBe('/app/pages/billing');
+    expect(showHeadsUpIfNeeded).toHaveBeenCalledTimes(2);
+    expect(stored.has('token')).toBe(true);
+  });
+});

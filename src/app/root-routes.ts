@@ -1,0 +1,51 @@
+import type { Route, Routes } from '@angular/router';
+import { AccessLevelGuard } from './core/guards/access-level-guard';
+import { AuthorizedGuard } from './core/guards/authorized-guard';
+import { LoginGuard } from './core/guards/login-guard';
+import { OnboardingGuard } from './core/guards/onboarding-guard';
+import { whenPageIsOnScreen } from './core/guards/when-page-is-on-screen';
+
+const plainPage: Route['loadComponent'] = () => import('./main-menu/plain-page').then((m) => m.PlainPage);
+
+/** The first part of every address, and the room of the app that answers it. */
+export const rootRoutes: Routes = [
+  {
+    path: 'login',
+    canActivate: [LoginGuard],
+    runGuardsAndResolvers: whenPageIsOnScreen,
+    loadChildren: () => import('./features/sign-in/login-module').then((m) => m.LoginModule),
+  },
+  {
+    path: 'onboarding',
+    canMatch: [OnboardingGuard],
+    canActivate: [OnboardingGuard],
+    runGuardsAndResolvers: whenPageIsOnScreen,
+    children: [{ path: '**', loadComponent: plainPage }],
+  },
+  {
+    path: 'app',
+    canActivate: [AuthorizedGuard, AccessLevelGuard],
+    runGuardsAndResolvers: whenPageIsOnScreen,
+    loadChildren: () => import('./main-menu/main-menu-routing-module').then((m) => m.MainMenuRoutingModule),
+  },
+  {
+    path: 'account-setup',
+    loadChildren: () =>
+      import('./features/sign-in/account-setup/account-setup-module').then((m) => m.AccountSetupModule),
+  },
+  {
+    path: 'reset-password',
+    loadChildren: () =>
+      import('./features/sign-in/reset-password/reset-password-module').then((m) => m.ResetPasswordModule),
+  },
+  {
+    path: 'guest-access',
+    loadChildren: () =>
+      import('./features/telehealth/guest/telehealth-guest-module').then((m) => m.TelehealthGuestModule),
+  },
+  {
+    path: 'settings',
+    loadComponent: () => import('./features/settings/app-settings-component').then((m) => m.AppSettingsComponent),
+  },
+  { path: '**', redirectTo: 'login' },
+];

@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { ListOption } from './list-option';
+
+/** Makes lists to choose from out of the values that a service knows. */
+@Injectable({ providedIn: 'root' })
+export class EnumTranslationService {
+  private readonly translate = inject(TranslateService);
+
+  /** `getEnumData(SexEnum, 'SexEnum')`: the texts stand under "enum.SexEnum". */
+  async getEnumData<T extends string | number>(enumeration: Record<string, T>, name: string): Promise<ListOption<T>[]> {
+    return Promise.all(
+      Object.values(enumeration).map(async (value) => new ListOption(value, await this.getText(`enum.${name}`, value))),
+    );
+  }
+
+  /** For fields that keep the text itself. */
+  async getValueOnly(enumeration: Record<string, string | number>, prefix: string): Promise<ListOption<string>[]> {
+    const texts = await Promise.all(Object.values(enumeration).map((value) => this.getText(prefix, value)));
+    return texts.map((text) => new ListOption(text, text));
+  }
+
+  private getText(prefix: string, value: string | number): Promise<string> {
+    return firstValueFrom(this.translate.get(`${prefix}.${String(value)}`)) as Promise<string>;
+  }
+}

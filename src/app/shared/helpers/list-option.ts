@@ -1,0 +1,8 @@
+/** One entry of a list to choose from. */
+export class ListOption<T = unknown> {
+  constructor(
+    readonly value: T,
+    readonly text: string,
+    readonly disabled = false,
+  ) {}
+}

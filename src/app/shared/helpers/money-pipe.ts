@@ -1,0 +1,11 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
+const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' });
+
+/** An amount as the practice writes it: "$145.00". */
+@Pipe({ name: 'money' })
+export class MoneyPipe implements PipeTransform {
+  transform(amount: number | null): string {
+    return amount === null ? '' : dollars.format(amount);
+  }
+}
