@@ -1,0 +1,21 @@
+import { HttpClient, type HttpResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { PortalApiConfiguration } from '../../api/portal/portal-client';
+import { appEnvironment } from '../../core/config/environment';
+
+/** Fetches raw files from the patient portal. Only the built-in address counts here, whatever else is configured. */
+@Injectable({ providedIn: 'root' })
+export class PortalFileClient {
+  private readonly httpClient = inject(HttpClient);
+  private readonly withCredentials = inject(PortalApiConfiguration, { optional: true })?.withCredentials ?? false;
+
+  get(segments: readonly string[]): Observable<HttpResponse<Blob>> {
+    const base = appEnvironment.API_BASE_PATH.replace(/\/$/, '');
+    return this.httpClient.get(`${base}/${segments.map(encodeURIComponent).join('/')}`, {
+      observe: 'response',
+      responseType: 'blob',
+      withCredentials: this.withCredentials,
+    });
+  }
+}

@@ -1,0 +1,5 @@
+/** Makes a name from outside the name of one file, which can't lead to another folder. */
+export function safeFileName(name: string): string {
+  const safe = name.replace(/[/\\\p{Cc}]/gu, '_');
+  return ['', '.', '..'].includes(safe) ? '_' : safe;
+}

@@ -1,0 +1,192 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  type OnChanges,
+  signal,
+  type SimpleChanges,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import type { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonItem } from '@ionic/angular/ion-item';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { filter, finalize, map, switchMap, take } from 'rxjs';
+import { BadRequestError } from '../../core/errors/errors';
+import { Persona } from '../../core/session/persona';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import { LoadingComponent } from '../feedback/loading-component';
+import { Overlays } from '../feedback/overlays';
+import { ToastService } from '../feedback/toast-service';
+import type { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
+import { FormValidatorDirective } from '../forms/form-validator-directive';
+import { FieldComponent } from '../widgets/field-component';
+import { PortalEmailService } from './portal-email-service';
+
+/** The patient's e-mail addresses; the one to sign in with is verified here. */
+@Component({
+  selector: 'kpt-email-addresses-form',
+  templateUrl: './email-addresses-form-component.html',
+  imports: [
+    FieldComponent,
+    FormValidatorDirective,
+    IonButton,
+    IonCard,
+    IonIcon,
+    IonInput,
+    IonItem,
+    LoadingComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class EmailAddressesFormComponent implements OnChanges {
+  readonly emailForm = input.required<EmailAddressesFormModel>();
+  readonly hasGuideline = input(true);
+  readonly hidePortalEmail = input(false);
+  readonly hideNonPortalEmails = input(false);
+  readonly cssClass = input('');
+  readonly delayDismissInputCodeModalMs = input(0);
+  readonly portalEmailPlaceholder = input('');
+
+  protected readonly emails = signal<readonly string[]>([]);
+  protected readonly isSuggested = computed(() => this.emails().length > 0);
+  protected readonly sendingVerifyEmailRequest = signal(false);
+  protected readonly persona = toSignal(
+    inject(StorageHelper)
+      .get<Persona>(StorageHelper.personaKey)
+      .pipe(map((persona) => persona ?? Persona.Patient)),
+    { initialValue: Persona.Patient },
+  );
+  protected readonly isCurrentEmailVerified = toSignal(
+    toObservable(this.emailForm).pipe(switchMap((model) => model.isCurrentEmailVerified())),
+    { initialValue: false },
+  );
+  private readonly change = toSignal(toObservable(this.emailForm).pipe(switchMap(({ formGroup }) => formGroup.events)));
+  /** What was just verified here isn't edited again. */
+  protected readonly isLocked = computed(() => {
+    this.change();
+    return this.isCurrentEmailVerified() && this.emailForm().isChangedEmailVerified;
+  });
+  protected readonly canVerify = computed(() => {
+    this.change();
+    return !!this.getEmailToVerify() && !this.isCurrentEmailVerified();
+  });
+
+  private readonly portalField = viewChild<unknown, ElementRef<HTMLIonInputElement>>('portalField', {
+    read: ElementRef,
+  });
+  private readonly portalEmailService = inject(PortalEmailService);
+  private readonly overlays = inject(Overlays);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly isAndroid = inject(Platform).is('android');
+  private readonly destroyRef = inject(DestroyRef);
+
+  ngOnChanges({ hidePortalEmail, hideNonPortalEmails }: SimpleChanges<EmailAddressesFormComponent>): void {
+    const { homeEmail, workEmail, portalEmail } = this.emailForm().controls;
+    if (hidePortalEmail) setDisabled(hidePortalEmail.currentValue, portalEmail);
+    if (hideNonPortalEmails) setDisabled(hideNonPortalEmails.currentValue, homeEmail, workEmail);
+  }
+
+  verifyPortalEmail(): void {
+    const email = this.getEmailToVerify();
+    if (!email) return;
+    const { formGroup } = this.emailForm();
+    const editable = Object.values(formGroup.controls).filter(({ enabled }) => enabled);
+    formGroup.disable();
+    this.emails.set([]);
+    this.sendingVerifyEmailRequest.set(true);
+    this.portalEmailService
+      .sendEmailVerification(email)
+      .pipe(
+        finalize(() => {
+          this.sendingVerifyEmailRequest.set(false);
+          setDisabled(false, ...editable);
+        }),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe({
+        next: () => {
+          this.askForCode(email);
+        },
+        error: (error: unknown) => {
+          if (!(error instanceof BadRequestError)) return;
+          void this.toasts.warn(this.getText('PORTAL_EMAIL_IN_USE'));
+        },
+      });
+  }
+
+  /** Brings the field into view, above the keyboard that it opens. */
+  async setFocusPortalEmail(scrollContent: Pick<IonContent, 'scrollByPoint'> | null | undefined): Promise<void> {
+    const field = this.portalField()?.nativeElement;
+    if (!scrollContent || !field) return;
+    await field.setFocus();
+    await delay(this.isAndroid ? 300 : 1000);
+    const topPx = this.isAndroid ? 100 : 130;
+    await scrollContent.scrollByPoint(0, field.getBoundingClientRect().top - topPx, 0);
+  }
+
+  /** Offers the patient's other addresses that fit what is typed. */
+  protected suggestItems(typed: string | null | undefined): void {
+    const text = typed?.trim().toLowerCase();
+    const { homeEmail, workEmail } = this.emailForm().controls;
+    const addresses = [homeEmail.value, workEmail.value];
+    this.emails.set(text ? addresses.filter((address) => address.toLowerCase().includes(text)) : []);
+  }
+
+  protected setAutoComplete(email: string): void {
+    this.emailForm().controls.portalEmail.setValue(email);
+    this.emails.set([]);
+  }
+
+  /** Nothing while the field is wrong, or empty where no address is required. */
+  private getEmailToVerify(): string {
+    const { valid, value } = this.emailForm().controls.portalEmail;
+    return valid ? value : '';
+  }
+
+  private askForCode(portalEmail: string): void {
+    const model = this.emailForm();
+    this.portalEmailService.emailVerified$
+      .pipe(take(1), filter(Boolean), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        model.isChangedEmailVerified = true;
+        model.updateIsEmailVerified(true);
+      });
+    void this.overlays.openModal(
+      () => import('./verification-code-component').then((m) => m.VerificationCodeComponent),
+      { portalEmail, delayDismissMs: this.delayDismissInputCodeModalMs() },
+      {
+        cssClass: 'modal-fullscreen',
+        keyboardClose: true,
+        backdropDismiss: true,
+        htmlAttributes: { 'aria-label': this.getText('VERIFICATION_CODE') },
+      },
+    );
+  }
+
+  private getText(key: string): string {
+    return this.translate.instant(`onboarding.email-addresses.${key}`) as string;
+  }
+}
+
+function setDisabled(isDisabled: boolean, ...controls: AbstractControl[]): void {
+  for (const control of controls) {
+    if (isDisabled) control.disable();
+    else control.enable();
+  }
+}
+
+function delay(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}

@@ -1,0 +1,63 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import type { StorageKey } from '../../core/storage/storage-key';
+import { PortalEmailService } from './portal-email-service';
+
+function start(kept: Record<string, unknown>) {
+  const storage = {
+    get: ({ name }: StorageKey) => of(kept[name] ?? null),
+    store: ({ name }: StorageKey, value: unknown) => of((kept[name] = value)),
+  };
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: StorageHelper, useValue: storage }],
+  });
+  const http = TestBed.inject(HttpTestingController);
+  const expectCall = (path: string) => http.expectOne(({ url }) => url.endsWith(path));
+  return { service: TestBed.inject(PortalEmailService), expectCall };
+}
+
+it('remembers the address once its code is on the way', () => {
+  const kept = { 'patient-uid': 'p1', 'portal-user-email': 'old@example.com', 'is-email-verified': true };
+  const before = { ...kept };
+  const { service, expectCall } = start(kept);
+  const [sent, failed] = [vi.fn(), vi.fn()];
+  const send = () => {
+    service.sendEmailVerification('new@example.com').subscribe({ next: sent, error: failed });
+    return expectCall('/v1/patients/p1/portal-verifications-email');
+  };
+
+  send().flush('Taken', { status: 400, statusText: 'Bad Request' });
+  expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 400 }));
+  expect(kept).toEqual(before);
+
+  const call = send();
+  expect(call.request.body).toEqual({ email: 'new@example.com' });
+  call.flush(null);
+  expect(sent).toHaveBeenCalledOnce();
+  expect(kept).toEqual({ ...before, 'portal-user-email': 'new@example.com', 'is-email-verified': false });
+});
+
+it('goes on with the token that an accepted code brings', async () => {
+  const kept = { 'patient-uid': 'p1', 'refresh-token': 'refresh' };
+  const { service, expectCall } = start(kept);
+  vi.spyOn(service, 'getDeviceId').mockResolvedValue('phone');
+  const done = vi.fn();
+  service.verifyCode('new@example.com', '123456').subscribe(done);
+  await Promise.resolve();
+  const call = expectCall('/v2/patients/p1/email-verifications');
+  expect(call.request.body).toEqual({ code: '123456', email: 'new@example.com', deviceId: 'phone' });
+
+  const token = `.${btoa(JSON.stringify({ AssociatedPatientRoleIdCustomClaim: 'role', AccessLevelCustomClaim: '1' }))}.`;
+  call.flush({ token });
+  expect(done).toHaveBeenCalledOnce();
+  expect(kept).toEqual({
+    'patient-uid': 'p1',
+    'refresh-token': 'refresh',
+    token,
+    persona: 'guardianLimited',
+    'is-email-verified': true,
+  });
+});

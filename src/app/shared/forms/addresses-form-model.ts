@@ -1,0 +1,41 @@
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { PatientAddress } from '../../api/portal/patient-demographics';
+import { requiredValidator } from './control-validators';
+import { RowListFormModel } from './row-list-form-model';
+import { textControl } from './text-control';
+import { validationPatterns } from './validation-patterns';
+
+const { maxLength, minLength, pattern } = Validators;
+
+interface AddressRow {
+  address1: FormControl<string>;
+  address2: FormControl<string>;
+  city: FormControl<string>;
+  state: FormControl<string>;
+  zipCode: FormControl<string>;
+  zipPlus4: FormControl<string>;
+  type: FormControl<NonNullable<PatientAddress['type']>>;
+}
+
+/** The patient's postal addresses. */
+export class AddressesFormModel extends RowListFormModel<PatientAddress, AddressRow> {
+  readonly formGroup = new FormGroup({ addresses: this.array });
+
+  constructor(addresses?: readonly PatientAddress[] | null) {
+    super();
+    this.update(addresses);
+  }
+
+  protected override buildRow(address: PatientAddress): FormGroup<AddressRow> {
+    const { zipOrPostalCodePattern, fourDigitsRunPattern } = validationPatterns;
+    return new FormGroup({
+      address1: textControl(address.address1, requiredValidator, maxLength(80)),
+      address2: textControl(address.address2, maxLength(80)),
+      city: textControl(address.city, requiredValidator, maxLength(25)),
+      state: textControl(address.state, requiredValidator),
+      zipCode: textControl(address.zipCode, requiredValidator, maxLength(7), pattern(zipOrPostalCodePattern)),
+      zipPlus4: textControl(address.zipPlus4, minLength(4), pattern(fourDigitsRunPattern)),
+      type: new FormControl(address.type ?? 'Home', { nonNullable: true }),
+    });
+  }
+}

@@ -1,0 +1,24 @@
+import type { AbstractControl, ValidatorFn } from '@angular/forms';
+import { FormValidator } from './form-validator';
+
+/** For a group: one of its controls is wrong while a condition holds. */
+export class ConditionalValidator extends FormValidator {
+  constructor(
+    readonly condition: () => boolean,
+    readonly message: string,
+    readonly failOnConditionMet: boolean,
+  ) {
+    super();
+  }
+
+  static failWhen(condition: () => boolean, control: AbstractControl, message: string, id?: string): ValidatorFn {
+    const validator = new ConditionalValidator(condition, message, true);
+    validator.setControls(control);
+    validator.id = id ?? validator.id;
+    return validator.getValidatorFn();
+  }
+
+  protected override getValidationErrors(): string | null {
+    return this.condition() === this.failOnConditionMet ? this.message : null;
+  }
+}

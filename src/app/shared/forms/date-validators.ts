@@ -1,0 +1,19 @@
+import type { ValidatorFn } from '@angular/forms';
+import { displayDateFormat, formatDate } from '../helpers/date-formats';
+import { type DateValue, readDate } from '../helpers/read-date';
+
+/** What the services can store. */
+export const defaultMinDate = '1753-01-01';
+export const defaultMaxDate = '9999-12-31';
+
+// A bound that is a day means its first moment. What can't be read as a date passes.
+
+export function minDateValidator(min: Date | string = defaultMinDate, message = ''): ValidatorFn {
+  const entry = { message: message || `The minimum date is ${formatDate(min, displayDateFormat)}`, min };
+  return ({ value }) => (readDate(value as DateValue) < readDate(min) ? { dateMin: entry } : null);
+}
+
+export function maxDateValidator(max: Date | string = defaultMaxDate): ValidatorFn {
+  const entry = { message: `The maximum date is ${formatDate(max, displayDateFormat)}`, max };
+  return ({ value }) => (readDate(value as DateValue) > readDate(max) ? { dateMax: entry } : null);
+}

@@ -1,0 +1,42 @@
+import { Directive, inject, signal } from '@angular/core';
+import { type AbstractControl, FormArray, FormGroup, NG_VALIDATORS, type Validator } from '@angular/forms';
+import { filter, take } from 'rxjs';
+import { writeError } from './form-validator';
+import { ValidationErrorHandler } from './validation-error-handler';
+
+/** Keeps in each invalid field of a form, as its error `errorMessage`, the text to show below it. */
+@Directive({
+  selector: '[kptFormValidator]',
+  host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'isTyping.set(false)' },
+  providers: [{ provide: NG_VALIDATORS, useExisting: FormValidatorDirective, multi: true }],
+})
+export class FormValidatorDirective implements Validator {
+  /** Until the field is left, or Enter pressed. */
+  readonly isTyping = signal(false);
+  private readonly texts = inject(ValidationErrorHandler);
+
+  /** Runs after the form's own rules, whose messages are in the fields by then. */
+  validate(form: AbstractControl): null {
+    for (const field of getFields(form)) {
+      if (field.pending)
+        field.statusChanges.pipe(filter(isSettled), take(1)).subscribe(() => {
+          this.label(field);
+        });
+      else this.label(field);
+    }
+    return null;
+  }
+
+  private label(field: AbstractControl): void {
+    if (!field.invalid) return;
+    const text = this.texts.getMessage(field.errors);
+    writeError(field, 'errorMessage', text === 'Invalid' ? undefined : text);
+  }
+}
+
+const isSettled = (status: string) => status !== 'PENDING';
+
+function getFields(control: AbstractControl): AbstractControl[] {
+  const isBranch = control instanceof FormGroup || control instanceof FormArray;
+  return isBranch ? Object.values<AbstractControl>(control.controls).flatMap(getFields) : [control];
+}

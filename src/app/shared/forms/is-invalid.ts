@@ -1,0 +1,9 @@
+import type { Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { AbstractControl } from '@angular/forms';
+import { map } from 'rxjs';
+
+/** For the button that sends a form. */
+export function isInvalid(form: AbstractControl): Signal<boolean> {
+  return toSignal(form.statusChanges.pipe(map(() => form.invalid)), { initialValue: form.invalid });
+}

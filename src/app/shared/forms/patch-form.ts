@@ -1,0 +1,10 @@
+import type { AbstractControl, FormGroup } from '@angular/forms';
+
+/** Writes each field of a record into the control of its name; the other controls keep their values. */
+export function patchFormValues(group: FormGroup, record: object | null | undefined): void {
+  if (record) group.patchValue(record);
+}
+
+export function patchControlValue<T>(control: AbstractControl<T>, value: T): void {
+  control.patchValue(value);
+}

@@ -1,0 +1,48 @@
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { PhoneTypeEnum } from '../../api/portal/demographics-enums';
+import type { PatientTelecom } from '../../api/portal/patient-demographics';
+import { isEmptyOrBlank } from '../helpers/emptiness';
+import { predicateValidator, requiredValidator } from './control-validators';
+import { isNotChosen, RequiredOptionWhenValidator } from './required-option-when-validator';
+import { RowListFormModel } from './row-list-form-model';
+import { textControl } from './text-control';
+import { validationPatterns } from './validation-patterns';
+
+interface PhoneRow {
+  phone: FormControl<string>;
+  phoneExtension: FormControl<string>;
+  phoneType: FormControl<PhoneTypeEnum>;
+}
+
+/** The patient's phone numbers. There is always a first one, and it must be filled in. */
+export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, PhoneRow> {
+  readonly formGroup = new FormGroup({ telecoms: this.array });
+
+  constructor(telecoms?: readonly PatientTelecom[] | null) {
+    super();
+    this.update(telecoms);
+  }
+
+  override update(telecoms: readonly PatientTelecom[] | null | undefined): void {
+    super.update(telecoms?.length ? telecoms : [{}]);
+  }
+
+  getModel(): PatientTelecom[] {
+    return this.array.value.filter(({ phone }) => phone);
+  }
+
+  protected override buildRow(telecom: PatientTelecom, isFirst: boolean): FormGroup<PhoneRow> {
+    const phonePattern = Validators.pattern(validationPatterns.usPhonePattern);
+    const phone = textControl(telecom.phone, phonePattern, ...(isFirst ? [requiredValidator] : []));
+    const phoneExtension = textControl(
+      telecom.phoneExtension,
+      Validators.pattern(validationPatterns.digitsOnlyPattern),
+    );
+    const phoneType = new FormControl(telecom.phoneType ?? PhoneTypeEnum.None, {
+      nonNullable: true,
+      validators: isFirst ? predicateValidator(isNotChosen, 'This field is required', 'required') : null,
+    });
+    const needsType = RequiredOptionWhenValidator.requiredWhen(() => !isEmptyOrBlank(phone.value), phoneType);
+    return new FormGroup({ phone, phoneExtension, phoneType }, needsType);
+  }
+}

@@ -1,0 +1,4 @@
+import { DatePickerComponent } from '../widgets/date-picker-component';
+
+/** For days. */
+export const DatePickerModule = [DatePickerComponent] as const;

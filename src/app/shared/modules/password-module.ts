@@ -1,0 +1,4 @@
+import { PasswordComponent } from '../widgets/password-component';
+
+/** For passwords. */
+export const PasswordModule = [PasswordComponent] as const;

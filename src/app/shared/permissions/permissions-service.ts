@@ -1,0 +1,34 @@
+import { inject, Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { Overlays } from '../feedback/overlays';
+import { PermissionKind } from './permission-kind';
+
+/** Asks the phone for what a screen needs; who refuses is told where to allow it. */
+@Injectable({ providedIn: 'root' })
+export class PermissionsService {
+  private readonly overlays = inject(Overlays);
+  private readonly isIOS = Capacitor.getPlatform() === 'ios';
+
+  /** `isOtherGranted` decides whether the notice speaks of this kind alone or of camera and microphone together. */
+  async requestPermission(
+    isGranted: () => Promise<boolean>,
+    requestGrant: () => Promise<unknown>,
+    isOtherGranted: () => Promise<boolean>,
+    kind: PermissionKind,
+    showCloseBtn = false,
+  ): Promise<boolean> {
+    if (!Capacitor.isNativePlatform()) return true;
+    if (kind === PermissionKind.Photos && !this.isIOS) return true;
+
+    await requestGrant();
+    if (await isGranted()) return true;
+
+    const permissionType = (await isOtherGranted()) ? kind : PermissionKind.CameraAndMicrophone;
+    await this.overlays.openModal(
+      () => import('./popup-permissions-component').then((file) => file.PopupPermissionsComponent),
+      { permissionType, isIOS: this.isIOS, showCloseBtn },
+      { cssClass: ['permission-modal', 'modal-fullscreen'], backdropDismiss: false, keyboardClose: false },
+    );
+    return false; // even if it was allowed in the settings: the next attempt finds out
+  }
+}

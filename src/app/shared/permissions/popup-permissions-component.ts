@@ -1,0 +1,70 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { warningOutline } from 'ionicons/icons';
+import { openPhoneSettings } from '../../core/device/open-phone-settings';
+import { PermissionKind } from './permission-kind';
+import { ModalHeaderComponent } from '../feedback/modal-header-component';
+
+const { Camera, Microphone, CameraAndMicrophone, Photos, Notifications } = PermissionKind;
+
+const textKeys = {
+  [Camera]: 'Camera',
+  [Microphone]: 'Microphone',
+  [CameraAndMicrophone]: 'MICROPHONE_CAMERA',
+  [Photos]: 'Photos',
+  [Notifications]: 'Notifications',
+};
+
+/** The rows of the app's page in the settings of iOS. */
+const switches: readonly { text: string; picture: string; kinds: readonly PermissionKind[] }[] = [
+  { text: 'MICROPHONE', picture: 'apple-microphone.svg', kinds: [Microphone, CameraAndMicrophone] },
+  { text: 'CAMERA', picture: 'apple-camera.svg', kinds: [Camera, CameraAndMicrophone] },
+  { text: 'PHOTOS', picture: 'apple-photos.svg', kinds: [Photos] },
+];
+
+/** The phone keeps the app from something it needs: what that is, and where to allow it. */
+@Component({
+  selector: 'kpt-popup-permissions',
+  host: { class: 'ion-page' },
+  templateUrl: './popup-permissions-component.html',
+  imports: [ModalHeaderComponent, IonButton, IonCard, IonContent, IonFooter, IonIcon, IonItem, IonLabel, TranslatePipe],
+})
+export class PopupPermissionsComponent {
+  readonly permissionType = input.required<PermissionKind>();
+  readonly isIOS = input.required<boolean>();
+  readonly showCloseBtn = input(false);
+
+  private readonly overlay = inject(IonModalToken);
+  protected readonly textKey = computed(() => textKeys[this.permissionType()]);
+  protected readonly toggleKey = computed(() =>
+    this.isIOS() && this.permissionType() !== Notifications ? 'IOS_SETTINGS_TOGGLE' : 'ANDROID_SETTINGS_TOGGLE',
+  );
+  protected readonly switches = computed(() =>
+    this.isIOS() ? switches.filter(({ kinds }) => kinds.includes(this.permissionType())) : [],
+  );
+
+  constructor() {
+    addIcons({ warningOutline });
+  }
+
+  async openSettings(): Promise<void> {
+    try {
+      await openPhoneSettings();
+    } finally {
+      await this.overlay.dismiss(); // there may be no other way out
+    }
+  }
+
+  async close(): Promise<void> {
+    await this.overlay.dismiss(false);
+  }
+}

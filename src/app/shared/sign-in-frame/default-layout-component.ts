@@ -1,0 +1,30 @@
+import { booleanAttribute, Component, input, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LaterDirective } from '../navigation/later-directive';
+import { LogoComponent } from '../widgets/logo-component';
+import { LogoType } from '../widgets/logo-type';
+
+/** The middle of a signed-out page, covered while it is loading. Quick taps on its logo show the way to the settings. */
+@Component({
+  selector: 'kpt-default-layout',
+  templateUrl: './default-layout-component.html',
+  imports: [IonContent, LaterDirective, LogoComponent, TranslatePipe],
+})
+export class DefaultLayoutComponent {
+  readonly showLogo = input(true, { transform: booleanAttribute });
+  readonly isLoading = input(false, { transform: booleanAttribute });
+  readonly logoWidth = input(80);
+  readonly logoType = input<LogoType>(LogoType.Transparent);
+  /** Puts what the page marks with the attribute `flex` beside the logo. */
+  readonly flex = input(false, { transform: booleanAttribute });
+
+  /** 1: the settings can be opened. */
+  protected readonly appMode = signal(0);
+  protected readonly settingsButton = () =>
+    import('./settings-button-component').then((m) => m.SettingsButtonComponent);
+
+  protected switchAppMode(): void {
+    this.appMode.update((mode) => 1 - mode);
+  }
+}

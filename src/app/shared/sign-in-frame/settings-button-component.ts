@@ -1,0 +1,33 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { settingsOutline } from 'ionicons/icons';
+
+/** The way to the settings of this device, for who knows where it is. */
+@Component({
+  selector: 'kpt-settings-button',
+  host: { slot: 'fixed' },
+  imports: [IonButton, IonFab, IonIcon, TranslatePipe],
+  template: `
+    <ion-fab vertical="bottom" horizontal="start">
+      <ion-button fill="clear" [attr.aria-label]="'settings.TITLE' | translate" (click)="openSettings()">
+        <ion-icon slot="icon-only" name="settings-outline" aria-hidden="true" />
+      </ion-button>
+    </ion-fab>
+  `,
+})
+export class SettingsButtonComponent {
+  private readonly navigation = inject(NavController);
+
+  constructor() {
+    addIcons({ settingsOutline });
+  }
+
+  protected openSettings(): void {
+    void this.navigation.navigateForward('/settings');
+  }
+}

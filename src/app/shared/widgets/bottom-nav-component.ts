@@ -1,0 +1,62 @@
+import { Component, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
+
+export interface BottomNavButtonOptions {
+  /** A key of the dictionary. */
+  readonly text: string;
+  readonly enabled: boolean;
+  readonly cssClass?: string;
+  /** Only of the primary button. */
+  readonly showIcon?: boolean;
+}
+
+/** The foot of a screen that is saved or left. */
+@Component({
+  selector: 'kpt-bottom-nav',
+  imports: [IonButton, IonFooter, IonIcon, TranslatePipe],
+  template: `
+    <ion-footer>
+      @if (leftSideText()) {
+        <p class="cut">{{ leftSideText() }}</p>
+      }
+      <ion-button
+        fill="outline"
+        [class]="secondaryButtonOptions().cssClass"
+        [class.invisible]="!showCancelButton()"
+        [disabled]="!secondaryButtonOptions().enabled"
+        (click)="cancel.emit()"
+      >
+        <ion-icon slot="start" name="arrow-back-circle-outline" aria-hidden="true" />
+        {{ secondaryButtonOptions().text | translate }}
+      </ion-button>
+      <ion-button
+        [class]="primaryButtonOptions().cssClass"
+        [disabled]="!primaryButtonOptions().enabled"
+        (click)="save.emit()"
+      >
+        {{ primaryButtonOptions().text | translate }}
+        @if (primaryButtonOptions().showIcon) {
+          <ion-icon slot="end" name="arrow-forward-circle-outline" aria-hidden="true" />
+        }
+      </ion-button>
+    </ion-footer>
+  `,
+})
+export class BottomNavComponent {
+  readonly leftSideText = input('');
+  readonly showCancelButton = input(true);
+  readonly primaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.SAVE', enabled: true });
+  readonly secondaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.CANCEL', enabled: true });
+  readonly save = output();
+  // eslint-disable-next-line @angular-eslint/no-output-native -- nothing in a footer sends the browser's own "cancel"
+  readonly cancel = output();
+
+  constructor() {
+    addIcons({ arrowBackCircleOutline, arrowForwardCircleOutline });
+  }
+}

@@ -1,0 +1,65 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { formatApiDate } from '../helpers/date-formats';
+import { type DateValue, readDate } from '../helpers/read-date';
+import { ModalHeaderComponent } from '../feedback/modal-header-component';
+
+/** The calendar or the wheels behind a date field. */
+@Component({
+  selector: 'kpt-calendar',
+  host: { class: 'ion-page' },
+  imports: [ModalHeaderComponent, IonButton, IonCard, IonContent, IonDatetime, IonFooter, TranslatePipe],
+  template: `
+    <kpt-modal-header [heading]="heading()" (closed)="overlay.dismiss()" />
+    <ion-content>
+      <ion-card>
+        <ion-datetime
+          size="cover"
+          [locale]="locale"
+          [presentation]="presentation()"
+          [preferWheel]="preferWheel()"
+          [min]="minDay()"
+          [max]="maxDay()"
+          [value]="day()"
+          (ionChange)="day.set($any($event.detail.value))"
+        />
+      </ion-card>
+    </ion-content>
+    <ion-footer>
+      <ion-button (click)="done()">{{ 'app.DONE' | translate }}</ion-button>
+    </ion-footer>
+  `,
+})
+export class CalendarComponent {
+  readonly heading = input.required<string>();
+  readonly start = input<DateValue>();
+  readonly min = input<DateValue>();
+  readonly max = input<DateValue>();
+  readonly presentation = input<'date' | 'month-year'>('date');
+  readonly preferWheel = input(false);
+
+  protected readonly locale = document.documentElement.lang || 'en';
+  protected readonly minDay = computed(() => formatApiDate(this.min()) || undefined);
+  /** Left to itself, the year's wheel ends with this year. */
+  protected readonly maxDay = computed(
+    () => formatApiDate(this.max()) || `${String(new Date().getFullYear() + 100)}-12-31`,
+  );
+  protected readonly day = linkedSignal(() => {
+    const [start, min, max] = [formatApiDate(this.start() ?? new Date()), this.minDay(), this.maxDay()];
+    if (min && start < min) return min;
+    return start > max ? max : start;
+  });
+  protected readonly overlay = inject(IonModalToken);
+
+  protected done(): void {
+    // Ionic adds a time of day; a month is its first day.
+    const day = this.presentation() === 'date' ? this.day().slice(0, 10) : `${this.day().slice(0, 7)}-01`;
+    void this.overlay.dismiss(readDate(day));
+  }
+}

@@ -1,0 +1,74 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { NG_VALUE_ACCESSOR } from '@angular/forms';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { calendarOutline } from 'ionicons/icons';
+import { Overlays } from '../feedback/overlays';
+import { formatApiDate, formatDate } from '../helpers/date-formats';
+import type { DateValue } from '../helpers/read-date';
+import { ControlDirective } from './control-directive';
+import { FieldComponent } from './field-component';
+import { ValueWidget } from './value-widget';
+
+/** A day, or with the format "MM/YY" a month, chosen in a calendar. */
+@Component({
+  selector: 'kpt-date-picker',
+  imports: [IonIcon, TranslatePipe],
+  hostDirectives: [{ directive: ControlDirective, inputs: ['formControl: control'] }],
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: DatePickerComponent, multi: true }],
+  template: `
+    <button type="button" aria-haspopup="dialog" [disabled]="isDisabled()" (click)="setFocus()" (blur)="reportTouch()">
+      <span [class.muted]="!text()">{{ text() || (placeholder() | translate) }}</span>
+      <ion-icon name="calendar-outline" aria-hidden="true" />
+    </button>
+  `,
+})
+export class DatePickerComponent extends ValueWidget<DateValue> {
+  readonly dateFormat = input('MM/DD/YYYY');
+  /** Where the picker opens when nothing is chosen yet. */
+  readonly defaultSelection = input<DateValue>();
+  readonly min = input<DateValue>();
+  readonly max = input<DateValue>();
+  /** Wheels for day, month and year in place of the calendar: for days long past. */
+  readonly dateWheels = input<string>();
+  /** "iso8601" gives the control a text (2000-01-31), otherwise it gets the date. */
+  readonly returnFormat = input<string>();
+
+  protected readonly text = computed(() => formatDate(this.value(), this.dateFormat()));
+  private readonly field = inject(FieldComponent, { optional: true });
+  private readonly overlays = inject(Overlays);
+  private isOpen = false;
+
+  constructor() {
+    super();
+    addIcons({ calendarOutline });
+  }
+
+  /** Opens the picker, once however often it is tapped while it loads. */
+  async setFocus(): Promise<void> {
+    if (this.isDisabled() || this.isOpen) return;
+    this.isOpen = true;
+    try {
+      await this.pick();
+    } finally {
+      this.isOpen = false;
+    }
+  }
+
+  private async pick(): Promise<void> {
+    const date = await this.overlays.openModal<Date>(
+      () => import('./calendar-component').then((file) => file.CalendarComponent),
+      {
+        heading: this.field?.label() ?? this.placeholder(),
+        start: this.text() ? this.value() : this.defaultSelection(),
+        min: this.min(),
+        max: this.max(),
+        presentation: this.dateFormat().includes('D') ? 'date' : 'month-year',
+        preferWheel: Boolean(this.dateWheels()),
+      },
+    );
+    this.reportTouch();
+    if (date) this.change(this.returnFormat() === 'iso8601' ? formatApiDate(date) : date);
+  }
+}

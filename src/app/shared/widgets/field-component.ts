@@ -1,0 +1,75 @@
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  contentChild,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, NgControl } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, switchMap } from 'rxjs';
+import { FormValidatorDirective } from '../forms/form-validator-directive';
+import { isNotChosen } from '../forms/required-option-when-validator';
+
+let fields = 0;
+
+/** A label, what is typed or chosen under it, and what is wrong with that. The label is a text or its key. */
+@Component({
+  selector: 'kpt-field',
+  imports: [TranslatePipe],
+  host: { class: 'field', '[class.wrong]': 'error()' },
+  template: `
+    <label [id]="id" [attr.for]="target()?.id">{{ label() | translate }}{{ required() ? ' *' : '' }}</label>
+    <ng-content />
+    <p class="error" role="status" [id]="id + '-error'">{{ error() | translate }}</p>
+  `,
+})
+export class FieldComponent {
+  readonly label = input.required<string>();
+  readonly required = input(false, { transform: booleanAttribute });
+  /** Whose error shows; without it, that of the first one bound inside. */
+  readonly control = input<AbstractControl<unknown>>();
+
+  protected readonly id = `field-${String(++fields)}`;
+  protected readonly target = signal<HTMLElement | undefined>(undefined);
+  private readonly form = inject(FormValidatorDirective, { optional: true });
+  private readonly inside = contentChild(NgControl);
+  private readonly checked = computed<AbstractControl<unknown> | null | undefined>(
+    () => this.control() ?? this.inside()?.control,
+  );
+  private readonly change = toSignal(toObservable(this.checked).pipe(switchMap((control) => control?.events ?? EMPTY)));
+  /** What is wrong now. An empty field isn't wrong until somebody has left it. */
+  private readonly problem = computed(() => {
+    this.change();
+    const control = this.checked();
+    const isWaiting = control?.untouched && isNotChosen(control.value);
+    return isWaiting ? '' : ((control?.getError('errorMessage') as string | null | undefined) ?? '');
+  });
+  /** While somebody types, a text can go, but none can come. */
+  protected readonly error = linkedSignal<{ problem: string; isTyping: boolean | undefined }, string>({
+    source: () => ({ problem: this.problem(), isTyping: this.form?.isTyping() }),
+    computation: ({ problem, isTyping }, previous) => (isTyping && problem !== previous?.value ? '' : problem),
+  });
+
+  constructor() {
+    const field = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => void this.tieLabel(field));
+  }
+
+  private async tieLabel(field: HTMLElement): Promise<void> {
+    const part = field.querySelector<HTMLElement>('ion-input, ion-textarea, button');
+    const target = part && 'getInputElement' in part ? await (part as HTMLIonInputElement).getInputElement() : part;
+    if (!target) return;
+    target.id ||= `${this.id}-target`;
+    // A button keeps its own words in its name: they are the choice.
+    target.setAttribute('aria-labelledby', target.tagName === 'BUTTON' ? `${this.id} ${target.id}` : this.id);
+    target.setAttribute('aria-describedby', `${this.id}-error`);
+    this.target.set(target);
+  }
+}

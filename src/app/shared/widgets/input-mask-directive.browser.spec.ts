@@ -1,0 +1,65 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { IonInput } from '@ionic/angular/ion-input';
+import { page, userEvent } from 'vitest/browser';
+import { validationPatterns } from '../forms/validation-patterns';
+import { type InputMask, InputMaskDirective } from './input-mask-directive';
+
+@Component({
+  imports: [InputMaskDirective, IonInput, ReactiveFormsModule],
+  template: `
+    <ion-input aria-label="Phone" [formControl]="control" [kptInputMask]="mask()" [useMaskValue]="useMaskValue()" />
+  `,
+})
+class HostComponent {
+  readonly control = new FormControl('');
+  readonly mask = signal<InputMask | null>(validationPatterns.phoneMask);
+  readonly useMaskValue = signal(true);
+}
+
+async function open(prepare: (host: HostComponent) => void = () => undefined) {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ mode: 'ios' })] });
+  const fixture = TestBed.createComponent(HostComponent);
+  prepare(fixture.componentInstance);
+  await fixture.whenStable();
+  const field = page.getByLabelText('Phone');
+  return { fixture, field, control: fixture.componentInstance.control };
+}
+
+describe('InputMaskDirective', () => {
+  it.each([
+    ['a', '', ''],
+    ['12', '(12_) ___-____', '(12_) ___-____'],
+    ['1a2b3', '(123) ___-____', '(123) ___-____'],
+    ['1234567890', '(123) 456-7890', '(123) 456-7890'],
+    ['12{Backspace}{Backspace}', '', ''],
+  ])('after the keys "%s" shows and keeps "%s"', async (keys, shown, kept) => {
+    const { field, control } = await open();
+    await field.click();
+    await userEvent.keyboard(keys);
+    await expect.element(field).toHaveValue(shown);
+    expect(control.value).toBe(kept);
+  });
+
+  it('gives the control the bare digits when asked to', async () => {
+    const { field, control } = await open((host) => {
+      host.useMaskValue.set(false);
+    });
+    await field.click();
+    await userEvent.keyboard('123');
+    await expect.element(field).toHaveValue('(123) ___-____');
+    expect(control.value).toBe('123');
+  });
+
+  it('shows a record that arrives later in its form, and follows another mask', async () => {
+    const { field, fixture, control } = await open();
+    control.setValue('5551234567');
+    await expect.element(field).toHaveValue('(555) 123-4567');
+    expect(control.value).toBe('5551234567');
+
+    fixture.componentInstance.mask.set([/\d/, /\d/, /\d/, '-', /\d/, /\d/]);
+    await expect.element(field).toHaveValue('555-12');
+  });
+});

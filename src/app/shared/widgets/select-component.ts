@@ -1,0 +1,55 @@
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { NG_VALUE_ACCESSOR } from '@angular/forms';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { ListOption } from '../helpers/list-option';
+import { ControlDirective } from './control-directive';
+import { FieldComponent } from './field-component';
+import { OptionPicker } from './option-picker';
+import { ValueWidget } from './value-widget';
+
+/** A choice from a list: one value, or a list of them. */
+@Component({
+  selector: 'kpt-select',
+  imports: [IonIcon, TranslatePipe],
+  hostDirectives: [{ directive: ControlDirective, inputs: ['formControl: control'] }],
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: SelectComponent, multi: true }],
+  template: `
+    <button type="button" aria-haspopup="dialog" [disabled]="isDisabled()" (click)="open()" (blur)="reportTouch()">
+      <span [class.muted]="!text()">{{ text() || (placeholder() | translate) }}</span>
+      <ion-icon src="assets/icons/dropdown.svg" aria-hidden="true" />
+    </button>
+  `,
+})
+export class SelectComponent extends ValueWidget<unknown> {
+  readonly dataSource = input<readonly ListOption[]>([]);
+  readonly selectMultiple = input(false, { transform: booleanAttribute });
+  /** With a search box in the list. */
+  readonly filter = input(false, { transform: booleanAttribute });
+
+  protected readonly text = computed(() =>
+    this.dataSource()
+      .filter((option) => this.chosen().includes(option.value))
+      .map((option) => option.text)
+      .join(', '),
+  );
+  private readonly chosen = computed(() => {
+    const value = this.value();
+    if (!this.selectMultiple()) return [value];
+    return Array.isArray(value) ? (value as unknown[]) : [];
+  });
+  private readonly field = inject(FieldComponent, { optional: true });
+  private readonly picker = inject(OptionPicker);
+
+  protected async open(): Promise<void> {
+    const { role, values } = await this.picker.pickOptions({
+      heading: this.field?.label() ?? this.placeholder(),
+      options: this.dataSource(),
+      selected: this.chosen(),
+      multiple: this.selectMultiple(),
+      filter: this.filter(),
+    });
+    this.reportTouch();
+    if (role === 'set') this.change(this.selectMultiple() ? values : values[0]);
+  }
+}

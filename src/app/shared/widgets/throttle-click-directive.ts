@@ -1,0 +1,18 @@
+import { Directive, input, output } from '@angular/core';
+
+/** Lets one tap through, and none of those that follow it closely. */
+@Directive({ selector: '[kptThrottleClick]', host: { '(click)': 'tap($event)' } })
+export class ThrottleClickDirective {
+  readonly throttleTimeMs = input(300);
+  readonly throttleClick = output<Event>();
+  private lastMs = -Infinity;
+
+  protected tap(event: Event): void {
+    event.preventDefault();
+    event.stopPropagation();
+    const now = performance.now();
+    if (now - this.lastMs <= this.throttleTimeMs()) return;
+    this.lastMs = now;
+    this.throttleClick.emit(event);
+  }
+}
