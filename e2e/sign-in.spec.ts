@@ -1,0 +1,107 @@
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+const dashboard = /\/app\/pages\/dashboard$/;
+
+test('by password, after a wrong one; five wrong ones lock the account', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya', 'wrong');
+  await expect(page.getByRole('alert')).toContainText('We don’t know this e-mail address and password');
+  await look(page, 'wrong-password');
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL(dashboard);
+
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  for (let tries = 1; tries <= 5; tries++) {
+    const answer = page.waitForResponse(/get-token/);
+    await fillIn(page, 'frank', 'wrong');
+    await answer;
+  }
+  await fillIn(page, 'frank');
+  await expect(page.getByText('Locked').last()).toBeVisible();
+});
+
+test('by a mailed link, which works once', async ({ page, practice }) => {
+  await page.goto('/login/login');
+  await page.getByLabel('E-mail address').fill('maya@example.com');
+  await page.getByRole('button', { name: 'E-mail me a link' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your e-mail' })).toBeVisible();
+  await look(page, 'link-sent');
+  const link = practice.mails[0]?.links?.browser ?? '';
+  await page.goto(link);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL(dashboard);
+  await page.goto(link);
+  await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible();
+  await look(page, 'used-link');
+});
+
+test('by face, after a reload', async ({ page }) => {
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Allow', exact: true }).click();
+  await expect(page).toHaveURL(dashboard);
+  await page.goto('/login/login');
+  await expect(page).toHaveURL(dashboard);
+});
+
+test('somebody with two practices turns back, then picks one', async ({ page, practice }) => {
+  const [, juniper] = practice.users.find(({ email }) => email === 'sam@example.com')?.accounts ?? [];
+  await signIn(page, 'sam');
+  await expect(page.getByRole('heading', { name: 'Choose an account' })).toBeVisible();
+  await look(page, 'choose-account');
+  await page.getByRole('button', { name: 'Back to sign-in' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await goTo(page, '/app/pages/dashboard');
+  await expect(page).toHaveURL(/\/login\?returnUrl/);
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'sam');
+  await page.getByRole('button', { name: /Juniper Clinic/ }).click();
+  await expect(page).toHaveURL(dashboard);
+  expect(juniper?.clientId).toBe(8);
+});
+
+test('new terms are declined, then accepted', async ({ page, practice }) => {
+  practice.termsUid = 'terms-2';
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Our terms of use have changed' })).toBeVisible();
+  await look(page, 'terms');
+  await page.getByRole('button', { name: 'Decline' }).click();
+  await expect(page).toHaveURL(/\/login/);
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await expect(page).toHaveURL(dashboard);
+});
+
+test('an e-mail address is verified with the code that was sent to it', async ({ page, practice }) => {
+  await signIn(page, 'eva');
+  await expect(page.getByRole('heading', { name: 'Verify your e-mail' })).toBeVisible();
+  await look(page, 'verify-email');
+  await page.getByRole('button', { name: 'Verify my e-mail' }).click();
+  await expect.poll(() => practice.mails.length).toBe(1);
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
+  await page.keyboard.type(practice.mails[0]?.text ?? '');
+  await look(page, 'verification-code');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page).toHaveURL(dashboard);
+  expect(practice.users.find(({ email }) => email === 'eva@example.com')?.isEmailVerified).toBe(true);
+});
+
+test('who leaves the phone alone is warned and signed out', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(dashboard);
+  await page.clock.fastForward(285_000);
+  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
+  await look(page, 'idle');
+  await page.getByRole('button', { name: 'Stay signed in' }).click();
+  await page.clock.fastForward(285_000);
+  await page.clock.fastForward(15_000);
+  await expect(page).toHaveURL(/\/login/);
+});

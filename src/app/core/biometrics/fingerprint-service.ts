@@ -1,0 +1,64 @@
+import { inject, Injectable } from '@angular/core';
+import { AccessControl, BiometryType } from '@capgo/capacitor-native-biometric/dist/esm/definitions';
+import { TranslateService } from '@ngx-translate/core';
+import { defer, map, type Observable, of, retry, switchMap, throwError } from 'rxjs';
+import { StorageHelper } from '../storage/storage-helper';
+import { BiometricError, BiometricErrorCode } from './biometric-errors';
+import { biometricPlugin, releaseSecret } from './biometric-plugin';
+
+const clientId = 'ZUNA';
+const withFingerprint = [BiometryType.FINGERPRINT, BiometryType.MULTIPLE];
+
+/** Android keeps a secret for us that only a fingerprint opens. */
+@Injectable({ providedIn: 'root' })
+export class FingerprintService {
+  private readonly storage = inject(StorageHelper);
+  private readonly translate = inject(TranslateService);
+  private readonly plugin = biometricPlugin();
+
+  isAvailable(): Observable<'finger' | ''> {
+    return defer(() => this.plugin.isAvailable({ useFallback: false })).pipe(
+      map(({ strongBiometryIsAvailable, biometryType }) =>
+        strongBiometryIsAvailable && withFingerprint.includes(biometryType) ? 'finger' : '',
+      ),
+    );
+  }
+
+  /** Keeping needs no finger; we ask for it all the same, so that only the phone's owner can set this up. */
+  encrypt(secret: string, title: string, message: string, hint: string): Observable<unknown> {
+    return defer(async () => {
+      await this.plugin.verifyIdentity({
+        ...this.dialog(title, message, hint),
+        allowedBiometryTypes: [BiometryType.FINGERPRINT],
+        maxAttempts: 5, // the system's own limit
+      });
+      const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // another finger on the phone, and the secret is lost
+      await this.plugin.setData({ key: clientId, value: secret, accessControl });
+    }).pipe(switchMap(() => this.storage.store(StorageHelper.keyForAndroidFingerprintKey, clientId)));
+  }
+
+  decrypt(maxAttempts: number, title: string, message: string, hint: string): Observable<string> {
+    return this.storage.get<string>(StorageHelper.keyForAndroidFingerprintKey).pipe(
+      switchMap((key) =>
+        defer(() => releaseSecret(this.plugin, { key: key ?? '', ...this.dialog(title, message, hint) })).pipe(
+          // The plugin's dialog closes after one unknown finger.
+          retry({
+            count: maxAttempts - 1,
+            delay: (failure: unknown) =>
+              failure instanceof BiometricError && failure.code === BiometricErrorCode.BIOMETRIC_LOCKED_OUT
+                ? of(true)
+                : throwError(() => failure),
+          }),
+        ),
+      ),
+    );
+  }
+
+  delete(): Observable<unknown> {
+    return defer(() => this.plugin.deleteData({ key: clientId }));
+  }
+
+  private dialog(title: string, subtitle: string, description: string) {
+    return { title, subtitle, description, negativeButtonText: this.translate.instant('app.CANCEL') as string };
+  }
+}

@@ -1,0 +1,4 @@
+export const compatibilityConstants = {
+  /** Models that can't take part in video visits, and how people call them. */
+  unsupportedDevices: { 'iPad8,6': 'iPad Pro (12.9-inch) (3rd generation)' } as Readonly<Record<string, string>>,
+};

@@ -1,0 +1,32 @@
+import { inject, Injectable } from '@angular/core';
+import type { CanActivate, CanMatch } from '@angular/router';
+import { catchError, map, type Observable, of, switchMap } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+import { AppService } from '../config/app-service';
+import { CompatibilityChecker } from './compatibility-checker';
+import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';
+
+/** Keeps phones with too old a system out of what they can't run. */
+@Injectable({ providedIn: 'root' })
+export class CompatibilityGuard implements CanActivate, CanMatch {
+  private readonly app = inject(AppService);
+  private readonly checker = inject(CompatibilityChecker);
+  private readonly overlays = inject(Overlays);
+
+  canActivate(): Observable<boolean> {
+    resetCompatibilityNoticeState();
+    return this.app.getCompatibilityValue$().pipe(
+      catchError(() => of(null)), // nobody misses a visit because the service didn't tell its versions
+      switchMap((versions) => this.checker.shouldUpdateVersion(versions?.minimumBrowserOSVersion)),
+      map((isTooOld) => {
+        if (isTooOld) openUnsupportedVersionWarning(this.overlays);
+        return !isTooOld;
+      }),
+      catchError(() => of(false)),
+    );
+  }
+
+  canMatch(): boolean {
+    return true;
+  }
+}

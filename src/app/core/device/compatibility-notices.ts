@@ -1,0 +1,31 @@
+import type { Type } from '@angular/core';
+import { BehaviorSubject } from 'rxjs';
+import type { Overlays } from '../../shared/feedback/overlays';
+
+/** Whether a notice about this phone is open; null while there has been none since the last reset. */
+export const compatibilityNoticeState = new BehaviorSubject<boolean | null>(null);
+
+export function resetCompatibilityNoticeState(): void {
+  compatibilityNoticeState.next(null);
+}
+
+/** Nobody waits for it: it stays until the app is closed. */
+export function openUnsupportedVersionWarning(overlays: Overlays): void {
+  void showNotice(overlays, () =>
+    import('./unsupported-version-warning-component').then((m) => m.UnsupportedVersionWarningComponent),
+  );
+}
+
+/** Until the person has read it. */
+export function openUnsupportedDeviceNotice(overlays: Overlays): Promise<void> {
+  return showNotice(overlays, () => import('./unsupported-device-component').then((m) => m.UnsupportedDeviceComponent));
+}
+
+async function showNotice(overlays: Overlays, load: () => Promise<Type<unknown>>): Promise<void> {
+  compatibilityNoticeState.next(true);
+  try {
+    await overlays.presentNotice(load);
+  } finally {
+    compatibilityNoticeState.next(false);
+  }
+}

@@ -1,0 +1,12 @@
+/** Major, minor and patch number. */
+export type Version = readonly number[];
+
+export function toVersion(text: string): Version {
+  return text.split('.').map(Number);
+}
+
+/** A number that is missing or none decides nothing. */
+export function isBelow(version: Version, minimum: Version): boolean {
+  const at = [0, 1, 2].find((index) => version[index] !== minimum[index]) ?? 0;
+  return (version[at] ?? NaN) < (minimum[at] ?? NaN);
+}

@@ -1,0 +1,60 @@
+import { inject, Injectable } from '@angular/core';
+import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
+import { catchError, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+import { CompatibilityChecker } from '../device/compatibility-checker';
+import { openUnsupportedDeviceNotice } from '../device/compatibility-notices';
+import { appRoutePaths } from '../routes/app-route-paths';
+import { JwtHelper } from '../session/jwt-helper';
+import { StorageHelper } from '../storage/storage-helper';
+import { Detour } from './detour';
+import { thenCheck } from './then-check';
+
+/** The signed-in app opens to whoever has a session and has accepted the practice's terms of use. */
+@Injectable({ providedIn: 'root' })
+export class AuthorizedGuard implements CanActivate {
+  private readonly storage = inject(StorageHelper);
+  private readonly compatibility = inject(CompatibilityChecker);
+  private readonly overlays = inject(Overlays);
+  private readonly detour = inject(Detour);
+  private asking: Promise<unknown> | undefined;
+
+  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
+    return this.isTokenValid(state).pipe(
+      thenCheck(() => this.mayEnter()),
+      catchError(() => of(false)),
+    );
+  }
+
+  /** Without a token on to the sign-in page, which comes back to the address. */
+  isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
+    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+      switchMap(async (token) => {
+        if (token) return true;
+        if (url.endsWith('telehealth')) await firstValueFrom(this.storage.remove(StorageHelper.telehealthSessionData));
+        return false;
+      }),
+      switchMap((isValid) => (isValid ? of(true) : this.detour.sendTo(appRoutePaths.login, { returnUrl: url }))),
+    );
+  }
+
+  /** The person's answer leads on to the dashboard or out of the app. One question, whatever pages are tried meanwhile. */
+  async showTermOfUseModal(): Promise<void> {
+    this.asking ??= this.overlays
+      .presentNotice(() => import('../terms/accept-terms-of-use-component').then((m) => m.AcceptTermsOfUseComponent))
+      .finally(() => {
+        this.asking = undefined;
+      });
+    await this.asking;
+  }
+
+  private async mayEnter(): Promise<boolean> {
+    const token = await firstValueFrom(this.storage.get<string>(StorageHelper.tokenKey));
+    if (JwtHelper.isGuest(token) || (await firstValueFrom(this.storage.get(StorageHelper.termsAccepted)))) {
+      if (!(await this.compatibility.isDeviceSupported())) void openUnsupportedDeviceNotice(this.overlays);
+      return true;
+    }
+    await this.showTermOfUseModal();
+    return false;
+  }
+}

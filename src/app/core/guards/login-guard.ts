@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import type { CanActivate } from '@angular/router';
+import { type Observable, of, switchMap } from 'rxjs';
+import { JwtHelper } from '../session/jwt-helper';
+import { StorageHelper } from '../storage/storage-helper';
+import { Detour } from './detour';
+
+/** The signed-in have no business on the pages for signing in and activating an account. */
+@Injectable({ providedIn: 'root' })
+export class LoginGuard implements CanActivate {
+  private readonly storage = inject(StorageHelper);
+  private readonly detour = inject(Detour);
+
+  canActivate(): Observable<boolean> {
+    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+      switchMap((token) => {
+        if (!token || JwtHelper.isGuest(token)) return of(true);
+        return this.storage
+          .get<boolean>(StorageHelper.isAccountActivatedKey)
+          .pipe(switchMap((isActivated) => this.detour.sendTo(isActivated ? '/onboarding' : '/account-setup')));
+      }),
+    );
+  }
+}

@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
+import { type Observable, of, switchMap } from 'rxjs';
+import { appRoutePaths } from '../routes/app-route-paths';
+import { JwtHelper } from '../session/jwt-helper';
+import { StorageHelper } from '../storage/storage-helper';
+import { AuthorizedGuard } from './authorized-guard';
+import { Detour } from './detour';
+import { thenCheck } from './then-check';
+import { VerifiedEmail } from './verified-email';
+
+/** For patients and those who act for them: onboarded, and with a verified e-mail. */
+@Injectable({ providedIn: 'root' })
+export class PatientGuard implements CanActivate {
+  private readonly storage = inject(StorageHelper);
+  private readonly authorized = inject(AuthorizedGuard);
+  private readonly email = inject(VerifiedEmail);
+  private readonly detour = inject(Detour);
+
+  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
+    return this.authorized.isTokenValid(state).pipe(
+      thenCheck(() => this.validateToken()),
+      thenCheck(() => this.validateOnboardingCompletion()),
+      thenCheck(() => this.email.processEmailVerification(state)),
+    );
+  }
+
+  private validateToken(): Observable<boolean> {
+    return this.storage
+      .get<string>(StorageHelper.tokenKey)
+      .pipe(switchMap((token) => (JwtHelper.isGuest(token) ? this.detour.sendTo(appRoutePaths.login) : of(true))));
+  }
+
+  private validateOnboardingCompletion(): Observable<boolean> {
+    return this.storage
+      .get<boolean>(StorageHelper.onboardingCompletedKey)
+      .pipe(switchMap((isCompleted) => (isCompleted ? of(true) : this.detour.sendTo('/onboarding'))));
+  }
+}

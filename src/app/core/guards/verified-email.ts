@@ -1,0 +1,33 @@
+import { inject, Injectable } from '@angular/core';
+import { Router, type RouterStateSnapshot } from '@angular/router';
+import { catchError, defer, map, type Observable, of, retry, timer } from 'rxjs';
+import { EmailHeadsUp } from './email-heads-up';
+import { Detour } from './detour';
+
+const retries = 3;
+
+/** Nobody goes on without a verified e-mail. One lost request must not cost a person the session. */
+@Injectable({ providedIn: 'root' })
+export class VerifiedEmail {
+  private readonly emailHeadsUp = inject(EmailHeadsUp);
+  private readonly detour = inject(Detour);
+  private readonly router = inject(Router);
+
+  processEmailVerification({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
+    const isVerified = defer(() => {
+      this.emailHeadsUp.reset();
+      return this.emailHeadsUp.showHeadsUpIfNeeded();
+    }).pipe(
+      map((verified) => {
+        if (!verified) throw new Error('E-mail not verified');
+        return true;
+      }),
+    );
+    // Who asks for the page on screen stays there, whatever happens.
+    if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
+    return isVerified.pipe(
+      retry({ count: retries, delay: (_, attempt) => timer(1000 * 2 ** (attempt - 1)) }),
+      catchError(() => this.detour.signOut()),
+    );
+  }
+}

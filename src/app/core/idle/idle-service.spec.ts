@@ -1,0 +1,137 @@
+import { TestBed } from '@angular/core/testing';
+import { NavigationEnd, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { type Observable, of, Subject } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+import { SessionLoader } from '../session/session-loader';
+import { StorageHelper } from '../storage/storage-helper';
+import { IdleService } from './idle-service';
+
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
+const touch = () => document.dispatchEvent(new Event('pointerdown'));
+const token = (scope: string) => `x.${btoa(JSON.stringify({ scope }))}.x`;
+
+function open(url: string, storedToken: string | null = token('patient')) {
+  const events = new Subject<NavigationEnd>();
+  const router = { url, events };
+  const resume = new Subject<void>();
+  const logOut = vi.fn(() => Promise.resolve());
+  let press: (answer: { dismissed: boolean }) => void = () => undefined;
+  const isClosed = vi.fn();
+  const openModal = vi.fn(
+    (_load: unknown, { signedOut$ }: { signedOut$: Observable<void> }) =>
+      new Promise((resolve) => {
+        press = resolve;
+        signedOut$.subscribe(isClosed);
+      }),
+  );
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Router, useValue: router },
+      { provide: Platform, useValue: { resume } },
+      { provide: SessionLoader, useValue: { load: () => Promise.resolve({ logOut }) } },
+      { provide: Overlays, useValue: { presentNotice: openModal } },
+      { provide: StorageHelper, useValue: { get: () => of(storedToken) } },
+    ],
+  });
+  const goTo = (address: string) => {
+    router.url = address;
+    events.next(new NavigationEnd(1, address, address));
+  };
+  return {
+    idle: TestBed.inject(IdleService),
+    resume,
+    logOut,
+    openModal,
+    isClosed,
+    goTo,
+    press: (dismissed: boolean) => {
+      press({ dismissed });
+    },
+  };
+}
+
+describe('IdleService', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+  });
+  afterEach(() => {
+    TestBed.inject(IdleService).pause();
+    vi.useRealTimers();
+  });
+
+  it('warns 285 seconds after the last touch and signs out 15 seconds later, touched or not', async () => {
+    const { idle, openModal, logOut, isClosed } = open('/app/pages/dashboard');
+    idle.start();
+    await seconds(200);
+    touch();
+    await seconds(284);
+    expect(openModal).not.toHaveBeenCalled();
+    await seconds(1);
+    expect(openModal).toHaveBeenCalledOnce();
+    touch();
+    await seconds(14);
+    expect(logOut).not.toHaveBeenCalled();
+    await seconds(1);
+    expect(logOut).toHaveBeenCalledOnce();
+    expect(isClosed).toHaveBeenCalledOnce();
+    await seconds(1000);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it('begins anew for whoever stays signed in', async () => {
+    const { idle, openModal, logOut, press } = open('/app/pages/dashboard');
+    idle.start();
+    await seconds(290);
+    press(true);
+    await seconds(284);
+    expect(openModal).toHaveBeenCalledTimes(1);
+    await seconds(1);
+    expect(openModal).toHaveBeenCalledTimes(2);
+    expect(logOut).not.toHaveBeenCalled();
+  });
+
+  it('keeps quiet on sign-in pages and in visits, unless it is told to count there, too', async () => {
+    const { idle, openModal, logOut, goTo } = open('/login/login');
+    for (const address of ['/login/login', '/app/telehealth?sessionId=7']) {
+      goTo(address);
+      idle.start();
+      await seconds(400);
+    }
+    expect(openModal).not.toHaveBeenCalled();
+    expect(logOut).not.toHaveBeenCalled();
+
+    idle.forceIdle = true;
+    idle.start();
+    await seconds(300);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['after the deadline', 60, 0],
+    ['before it', 5, 9],
+  ])('holds the deadline by the clock when the app comes back %s', async (_, away, left) => {
+    const { idle, resume, logOut } = open('/app/pages/dashboard');
+    idle.start();
+    await seconds(286);
+    vi.setSystemTime(Date.now() + away * 1000); // no timer runs in the background
+    resume.next();
+    if (left) await seconds(left - 1);
+    expect(logOut).not.toHaveBeenCalled();
+    await seconds(1);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['a patient', token('patient'), '/app/pages/dashboard', 1],
+    ['a patient who is still in the visit', token('patient'), '/app/telehealth/meeting', 0],
+    ['a guest', token('guest'), '/guest-access/lobby', 0],
+    ['nobody', null, '/guest-access/lobby', 0],
+  ])('starts when %s comes out of a visit', async (_, storedToken, address, warnings) => {
+    const { goTo, openModal } = open('/', storedToken);
+    goTo('/app/telehealth?sessionId=7');
+    goTo(address);
+    await seconds(285);
+    expect(openModal).toHaveBeenCalledTimes(warnings);
+  });
+});

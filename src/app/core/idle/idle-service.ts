@@ -1,0 +1,91 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { filter, map, pairwise, ReplaySubject, startWith, switchMap } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+import { InactivityWatch } from '../session/inactivity-watch';
+import { JwtHelper } from '../session/jwt-helper';
+import { SessionLoader } from '../session/session-loader';
+import { StorageHelper } from '../storage/storage-helper';
+import { IdleWatch } from './idle-watch';
+
+const idleValueInSec = 285;
+const timeOutValueInSec = 15;
+const visitUrl = 'app/telehealth';
+const URLS_TO_SKIP = [visitUrl, 'login'];
+
+/** Signs out a patient who has left the phone alone, after asking. Signing in starts it. */
+@Injectable({ providedIn: 'root' })
+export class IdleService extends InactivityWatch {
+  private readonly overlays = inject(Overlays);
+  private readonly router = inject(Router);
+  private readonly session = inject(SessionLoader);
+  private readonly storage = inject(StorageHelper);
+  private readonly watch = new IdleWatch(idleValueInSec * 1000, timeOutValueInSec * 1000);
+  private signedOut$ = new ReplaySubject<void>(1);
+
+  /** Counts on the sign-in pages and in a visit, too. */
+  forceIdle = false;
+
+  constructor() {
+    super();
+    this.watch.idle$.subscribe(() => void this.warn());
+    this.watch.timeOut$.subscribe(() => void this.signOut());
+    inject(Platform).resume.subscribe(() => {
+      this.watch.catchUp();
+    });
+    this.startAfterVisits();
+  }
+
+  get shouldIgnore(): boolean {
+    return isSkipped(this.router.url) && !this.forceIdle;
+  }
+
+  /** From zero. */
+  start(): void {
+    this.watch.start();
+  }
+
+  pause(): void {
+    this.watch.stop();
+  }
+
+  private async warn(): Promise<void> {
+    if (this.shouldIgnore) return;
+    this.watch.ignoreInput(); // only the warning's buttons count now
+    this.signedOut$ = new ReplaySubject(1);
+    const answer = await this.overlays.presentNotice<{ dismissed: boolean }>(
+      () => import('./idle-warning-component').then((m) => m.IdleWarningComponent),
+      { currentUrl: this.router.url, expiry: this.watch.expiry, signedOut$: this.signedOut$ },
+      { animated: false },
+    );
+    if (answer?.dismissed) this.start();
+  }
+
+  private async signOut(): Promise<void> {
+    if (this.shouldIgnore) return;
+    await (await this.session.load()).logOut();
+    this.signedOut$.next();
+  }
+
+  /** During a visit the watch runs out unheard, and after a cold start into one it has never run. */
+  private startAfterVisits(): void {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        map(({ urlAfterRedirects }) => urlAfterRedirects),
+        startWith(this.router.url),
+        pairwise(),
+        filter(([from, to]) => from.includes(visitUrl) && !isSkipped(to)),
+        switchMap(() => this.storage.get<string>(StorageHelper.tokenKey)),
+        filter((token) => token !== null && !JwtHelper.isGuest(token)),
+      )
+      .subscribe(() => {
+        this.start();
+      });
+  }
+}
+
+function isSkipped(url: string): boolean {
+  return URLS_TO_SKIP.some((part) => url.includes(part));
+}

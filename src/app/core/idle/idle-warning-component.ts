@@ -1,0 +1,59 @@
+import { Component, computed, DestroyRef, inject, input, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { interval, map, type Observable } from 'rxjs';
+import { NoticeComponent } from '../../shared/feedback/notice-component';
+import { AuthService } from '../session/auth-service';
+
+/** Asks whether somebody is still there, while the last seconds of the session run. */
+@Component({
+  selector: 'kpt-idle',
+  imports: [IonButton, NoticeComponent, TranslatePipe],
+  template: `
+    <!-- Read out once, when it appears; the timer inside stays silent. -->
+    <kpt-notice
+      role="alert"
+      icon="/assets/icons/exclamination-yellow.svg"
+      [header]="'idle.HEADS_UP' | translate"
+      [heading]="'idle.ARE_YOU_STILL_THERE' | translate"
+    >
+      <p role="timer">{{ 'idle.SESSION_EXPIRE' | translate: { seconds: seconds() } }}</p>
+      <ion-button fill="clear" (click)="clearUserSession()">
+        {{ (isOnAccountSetup() ? 'idle.CANCEL_SESSION' : 'app.LOG_OUT') | translate }}
+      </ion-button>
+      <ion-button (click)="staySignedIn()">
+        {{ (isOnAccountSetup() ? 'idle.COUNTINUE_SESSION' : 'idle.STAY_SIGNED_IN') | translate }}
+      </ion-button>
+    </kpt-notice>
+  `,
+})
+export class IdleWarningComponent implements OnInit {
+  readonly currentUrl = input.required<string>();
+  /** When the session ends, in milliseconds since 1970. */
+  readonly expiry = input.required<number>();
+  readonly signedOut$ = input.required<Observable<void>>();
+
+  private readonly auth = inject(AuthService);
+  private readonly overlay = inject(IonModalToken);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly now = toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
+  protected readonly seconds = computed(() => Math.max(0, Math.round((this.expiry() - this.now()) / 1000)));
+  protected readonly isOnAccountSetup = computed(() => this.currentUrl() === '/account-setup');
+
+  ngOnInit(): void {
+    this.signedOut$()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.overlay.dismiss());
+  }
+
+  protected async clearUserSession(): Promise<void> {
+    await this.staySignedIn(); // for as long as signing out takes
+    await this.auth.logOut();
+  }
+
+  protected async staySignedIn(): Promise<void> {
+    await this.overlay.dismiss({ dismissed: true });
+  }
+}

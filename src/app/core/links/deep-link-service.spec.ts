@@ -1,0 +1,134 @@
+import { TestBed } from '@angular/core/testing';
+import type { AppPlugin } from '@capacitor/app';
+import { NavController } from '@ionic/angular/nav-controller';
+import { firstValueFrom, of } from 'rxjs';
+import { appEnvironment, EnvironmentToken } from '../config/environment';
+import { AppLogger } from '../logging/app-logger';
+import { AuthService } from '../session/auth-service';
+import { ExistingConnections } from '../session/existing-connections';
+import { StorageHelper } from '../storage/storage-helper';
+import { DeepLinkService } from './deep-link-service';
+
+const domain = 'www.example.com';
+
+function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
+  const steps: unknown[] = [];
+  const step = (name: string) => () => {
+    steps.push(name);
+    return of(null);
+  };
+  const environment = {
+    ...appEnvironment,
+    DEEP_LINKS: [domain],
+    featureFlags: { ...appEnvironment.featureFlags, ...flags },
+  };
+  const navigateRoot = vi.fn();
+  const error = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: EnvironmentToken, useValue: environment },
+      { provide: AppLogger, useValue: { info: () => undefined, error } },
+      { provide: NavController, useValue: { navigateRoot } },
+      { provide: AuthService, useValue: { logOut$: step('sign out') } },
+      { provide: StorageHelper, useValue: { remove: step('forget the visit') } },
+    ],
+  });
+  TestBed.inject(ExistingConnections).register(async () => {
+    await Promise.resolve();
+    steps.push('close the line');
+  });
+  return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, error };
+}
+
+describe('DeepLinkService', () => {
+  const signedOut = ['close the line', 'forget the visit', 'sign out'];
+
+  it.each([
+    ['/ZUNA/HOME', '/app/pages/dashboard'],
+    ['/zuna/home?', '/app/pages/dashboard'],
+    ['/zuna/home?x=1', '/login'],
+    ['/zuna/acme/clinic/account-setup', '/account-setup/access-code'],
+    ['/zuna/account-setup/activate-account?code=123', '/account-setup/activate-account?code=123', signedOut],
+    ['/zuna/account-setup/activate-account?code=12a3', '/login'],
+    ['/zuna/acme/appointment', '/app/pages/appointments'],
+    ['/zuna/login?a=1&returnUrl=%2Fappointment', '/app/pages/appointments'],
+    ['/zuna/billing', '/app/pages/billing'],
+    ['/zuna/login?returnUrl=%2Fbilling%2F5', '/app/pages/billing'],
+    ['/zuna/message', '/app/pages/messages'],
+    ['/zuna/clinical-form', '/app/pages/clinical-forms'],
+    ['/zuna/login/expired-link', '/login'],
+    ['/zuna', '/login'],
+    ['/portal/home', '/login'],
+    ['', '/login'],
+    [`/portal?next=https://${domain}/zuna/billing`, '/app/pages/billing'],
+  ])('leads %s to %s', async (path, target, before: string[] = []) => {
+    const { links, steps, navigateRoot } = open();
+    await firstValueFrom(links.processDeepLink(`https://${domain}${path}`));
+    expect(steps).toEqual(before);
+    expect(navigateRoot.mock.calls).toEqual([[target]]);
+  });
+
+  it.each([
+    ['/zuna/login/authorize?key=a%2Bb==', ['/login/authorize'], { key: 'a+b==' }, signedOut],
+    ['/zuna/login/authorize?KEY=secret', ['/login/authorize'], { key: null }, signedOut],
+    [
+      '/zuna/acme/lobby?id=7',
+      '/guest-access/lobby',
+      { practiceRoute: 'acme', id: '7' },
+      ['close the line', 'forget the visit'],
+    ],
+    ['/zuna/acme/telehealth/9', '/login', { returnUrl: '/app/telehealth' }, signedOut],
+  ])('leads %s on with what it carries', async (path, target, queryParams, before) => {
+    const { links, steps, navigateRoot } = open();
+    await firstValueFrom(links.processDeepLink(`https://${domain}${path}`));
+    expect(steps).toEqual(before);
+    expect(navigateRoot.mock.calls).toEqual([[target, expect.objectContaining({ queryParams })]]);
+  });
+
+  it.each([
+    [{}, '/zuna/acme/reset-password/the-key', ['/reset-password', 'acme', 'the-key']],
+    [{ enableResetPassword: false }, '/zuna/acme/reset-password/the-key', '/login'],
+    [{ useAdditionalDeepLinksForTesting: true }, '/zuna/login/expired-link', '/login/expired-link'],
+  ])('with the flags %j leads %s to %s', async (flags, path, target) => {
+    const { links, steps, navigateRoot } = open(flags);
+    await firstValueFrom(links.processDeepLink(`https://${domain}${path}`));
+    expect(steps).toEqual([]);
+    expect(navigateRoot.mock.calls).toEqual([[target]]);
+  });
+
+  it('leaves links of others alone', async () => {
+    const { links, navigateRoot } = open();
+    await firstValueFrom(links.processDeepLink('https://elsewhere.example/zuna/home'));
+    expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('follows the link that started the app once, and then every further one', async () => {
+    const { links, navigateRoot, error } = open();
+    let report: (event: { url: string }) => void = () => undefined;
+    const app: Partial<AppPlugin> = {
+      getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/billing` }),
+      addListener: (_name: string, listener: unknown) => {
+        report = listener as typeof report;
+        return Promise.resolve({ remove: () => Promise.resolve() });
+      },
+    };
+    Object.assign(links, { app });
+    await links.processColdStart();
+    links.registerDeepLinkMappers();
+    for (const page of ['billing', 'message']) report({ url: `https://${domain}/zuna/${page}` });
+    await vi.waitFor(() => {
+      expect(navigateRoot.mock.calls).toEqual([['/app/pages/billing'], ['/app/pages/messages']]);
+    });
+
+    // The phone goes on naming the link when only the page starts anew.
+    const entries = vi.spyOn(performance, 'getEntriesByType');
+    entries.mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming]);
+    await links.processColdStart();
+    expect(navigateRoot).toHaveBeenCalledTimes(2);
+    entries.mockRestore();
+
+    app.getLaunchUrl = () => Promise.reject(new Error('no plugin'));
+    await links.processColdStart();
+    expect(error).toHaveBeenCalledWith('Error while handling cold-start deeplink', expect.any(Error));
+  });
+});

@@ -1,0 +1,173 @@
+import { inject, Injectable } from '@angular/core';
+import type { AppPlugin } from '@capacitor/app';
+import { NavController } from '@ionic/angular/nav-controller';
+import { defer, firstValueFrom, map, type Observable, of } from 'rxjs';
+import { nativePort } from '../../shared/native/native-port';
+import { EnvironmentToken } from '../config/environment';
+import { AppLogger } from '../logging/app-logger';
+import { appRoutePaths } from '../routes/app-route-paths';
+import { ExistingConnections } from '../session/existing-connections';
+import { SessionLoader } from '../session/session-loader';
+import { StorageHelper } from '../storage/storage-helper';
+
+/** One kind of link. The handler answers whether `mapTo` is still to be opened. */
+export interface PathMapper {
+  readonly pathRegex: RegExp;
+  readonly mapTo?: string;
+  readonly handler: (path: string) => Promise<boolean>;
+}
+
+/** Links in the practice's mails and messages open the app: each leads to a page of it. */
+@Injectable({ providedIn: 'root' })
+export class DeepLinkService {
+  private readonly session = inject(SessionLoader);
+  private readonly connections = inject(ExistingConnections);
+  private readonly storage = inject(StorageHelper);
+  private readonly navigation = inject(NavController);
+  private readonly logger = inject(AppLogger);
+  private readonly environment = inject(EnvironmentToken);
+  private readonly app = nativePort<AppPlugin | null>('App', null);
+
+  /** The phone reports the link that started the app a second time. */
+  private shouldIgnoreNextDeeplinkEvent = false;
+
+  private readonly testingOnlyMappers: readonly PathMapper[] = [
+    leadsTo('/login/select-account', /^\/zuna\/login\/select-account$/im),
+    leadsTo('/login/expired-link', /^\/zuna\/login\/expired-link$/im),
+  ];
+
+  /** The first that fits holds. */
+  private readonly pathMappers: readonly PathMapper[] = [
+    {
+      pathRegex: /^\/zuna\/login\/authorize\?key=.+$/im,
+      handler: async (path) => {
+        await this.endSession();
+        const queryParams = { key: queryParam(path, 'key') };
+        return this.open(['/login/authorize'], { queryParams, queryParamsHandling: 'merge' });
+      },
+    },
+    leadsTo('/account-setup/access-code', /^\/zuna(\/\S+)?\/account-setup$/im),
+    {
+      pathRegex: /^\/zuna(\/\S+)?\/account-setup\/activate-account\?code=(\d+)$/im,
+      handler: async (path) => {
+        await this.endSession();
+        return this.open(`/account-setup/activate-account?code=${queryParam(path, 'code') ?? ''}`);
+      },
+    },
+    leadsTo(appRoutePaths.appointments, /^\/zuna(\/\S+)?\/appointment$/im),
+    leadsTo(appRoutePaths.appointments, /^\/zuna(\/\S+)?\/login\?.*returnUrl=(%2F)?appointment.*$/im),
+    leadsTo('/app/pages/billing', /^\/zuna(\/\S+)?\/billing$/im),
+    leadsTo('/app/pages/billing', /^\/zuna(\/\S+)?\/login\?.*returnUrl=(%2F)?billing.*$/im),
+    leadsTo('/app/pages/messages', /^\/zuna(\/\S+)?\/message$/im),
+    leadsTo('/app/pages/clinical-forms', /^\/zuna(\/\S+)?\/clinical-form$/im),
+    leadsTo(appRoutePaths.dashboard, /^\/zuna(\/\S+)?\/home$/im),
+    {
+      pathRegex: /^\/zuna(\/\S+)\/lobby(\?id=\S+)$/im,
+      handler: async (path) => {
+        await this.forgetVisit();
+        const queryParams = { practiceRoute: pathSegment(path, 2), id: queryParam(path, 'id') };
+        return this.open('/guest-access/lobby', { queryParams });
+      },
+    },
+    {
+      pathRegex: /^\/zuna(\/\S+)\/telehealth(\S+)?$/im,
+      handler: async () => {
+        await this.endSession();
+        return this.open(appRoutePaths.login, { queryParams: { returnUrl: appRoutePaths.telehealth } });
+      },
+    },
+    {
+      pathRegex: /^\/zuna(\/\S+)\/reset-password(\/\S+)$/im,
+      handler: (path) => {
+        const canReset = this.environment.featureFlags.enableResetPassword;
+        return this.open(
+          canReset ? ['/reset-password', pathSegment(path, 2), pathSegment(path, 4)] : appRoutePaths.login,
+        );
+      },
+    },
+    leadsTo(appRoutePaths.login, /^\/zuna(\/\S+)?$/im),
+  ];
+
+  private readonly defaultPathMapper: PathMapper = {
+    pathRegex: /^/,
+    handler: () => {
+      this.logger.info('No route matches with deeplink URL. Redirecting to /login.');
+      return this.open(appRoutePaths.login);
+    },
+  };
+
+  registerDeepLinkMappers(): void {
+    void this.app?.addListener('appUrlOpen', ({ url }) => {
+      if (this.shouldIgnoreNextDeeplinkEvent) this.shouldIgnoreNextDeeplinkEvent = false;
+      else this.processDeepLink(url).subscribe();
+    });
+  }
+
+  async processColdStart(): Promise<void> {
+    if (isReload()) return; // the phone still names the link, but it has done its work
+    try {
+      const launch = await this.app?.getLaunchUrl();
+      if (!launch?.url) return;
+      this.shouldIgnoreNextDeeplinkEvent = true;
+      await firstValueFrom(this.processDeepLink(launch.url));
+    } catch (failure) {
+      this.logger.error('Error while handling cold-start deeplink', failure);
+    }
+  }
+
+  /** Completes when the page has been asked for; at the start of the app the router comes only after us. */
+  processDeepLink(url: string): Observable<void> {
+    const domain = this.environment.DEEP_LINKS.find((entry) => url.includes(entry));
+    if (!domain) return of(undefined);
+    const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
+    const { handler, mapTo } = this.getPathMapper(path);
+    return defer(() => handler(path)).pipe(
+      map((isToOpen) => {
+        if (!isToOpen || !mapTo) return;
+        this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
+        void this.navigation.navigateRoot(mapTo);
+      }),
+    );
+  }
+
+  getPathMapper(path: string): PathMapper {
+    const { useAdditionalDeepLinksForTesting } = this.environment.featureFlags;
+    const mappers = [...(useAdditionalDeepLinksForTesting ? this.testingOnlyMappers : []), ...this.pathMappers];
+    return mappers.find(({ pathRegex }) => pathRegex.test(path)) ?? this.defaultPathMapper;
+  }
+
+  private open(...target: Parameters<NavController['navigateRoot']>): Promise<false> {
+    void this.navigation.navigateRoot(...target);
+    return Promise.resolve(false);
+  }
+
+  private async endSession(): Promise<void> {
+    await this.forgetVisit();
+    await firstValueFrom(this.session.use((auth) => auth.logOut$(false)));
+  }
+
+  private async forgetVisit(): Promise<void> {
+    await this.connections.clear();
+    await firstValueFrom(this.storage.remove(StorageHelper.telehealthSessionData));
+  }
+}
+
+function leadsTo(mapTo: string, pathRegex: RegExp): PathMapper {
+  return { pathRegex, mapTo, handler: () => Promise.resolve(true) };
+}
+
+/** Whether only the page has started anew, and not the app. */
+function isReload(): boolean {
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  return start?.type === 'reload';
+}
+
+/** Null when the path has none of this name. */
+function queryParam(path: string, name: string): string | null {
+  return new URLSearchParams(path.split('?')[1]).get(name);
+}
+
+/** The first piece is the empty text before the leading "/". */
+function pathSegment(path: string, at: number): string {
+  return path.split('/')[at] ?? '';
+}

@@ -1,0 +1,342 @@
+import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import type { MockInstance } from 'vitest';
+import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
+import { loader } from '../../shared/feedback/loader-service';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
+import { AppLogger } from '../logging/app-logger';
+import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';
+import { UnauthorizedInterceptor } from '../pipeline/unauthorized-interceptor';
+import { StorageHelper } from '../storage/storage-helper';
+import type { StorageKey } from '../storage/storage-key';
+import { WindowService } from '../window/window-service';
+import { AuthService } from './auth-service';
+import { InactivityWatch } from './inactivity-watch';
+import type { LoginInformation } from './login-information';
+
+const tokenOf = (patientRid: unknown, claims: object = {}) =>
+  `head.${btoa(JSON.stringify({ sub: `uid-${String(patientRid)}`, ptnrid: patientRid, ClientCustomClaim: 101, PortalUserCustomClaim: 5, PortalUserEmailCustomClaim: 'ana@mail.test', ...claims }))}.sign`;
+const pairOf = (patientRid: unknown, claims?: object) => ({
+  token: tokenOf(patientRid, claims),
+  refreshToken: `refresh-${String(patientRid)}`,
+});
+
+describe('the session', () => {
+  const navigateRoot = vi.fn((url: string) => Promise.resolve(!!url));
+  const reload = vi.fn();
+  const pause = vi.fn();
+  const log = vi.fn();
+  const router = { url: '/app/pages/dashboard' };
+  const biometrics = {
+    biometricType: 'face',
+    hasBiometricSetup: vi.fn(),
+    requestToUseBiometricIfNeeded: vi.fn(),
+    storeTokens: vi.fn(),
+    forgetSecret: vi.fn(),
+    clearBiometricSetup: vi.fn(),
+  };
+  let auth: AuthService;
+  let storage: StorageHelper;
+  let server: HttpTestingController;
+  let hideLoader: MockInstance;
+
+  const get = (key: StorageKey) => firstValueFrom(storage.get(key));
+  const store = (key: StorageKey, value: unknown) => firstValueFrom(storage.store(key, value));
+  /** Everything on the device, by its real names. */
+  const kept = () =>
+    Object.fromEntries(
+      Object.entries(localStorage).map(([name, value]) => [name.split('/').at(-1), JSON.parse(value as string)]),
+    ) as Record<string, unknown>;
+  /** Waits for a request and answers it. */
+  const answer = async (path: string, body: object | null, status = 200) => {
+    const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith(path)));
+    request.flush(body, { status, statusText: 'so' });
+    return request.request;
+  };
+  const answerUserData = async (patientRid: number, allowCanadianAddresses?: boolean) => {
+    const patient = `/patients/uid-${String(patientRid)}`;
+    await answer(patient, { personalDetails: { firstName: 'Ana' } });
+    await answer(`${patient}/portal-account`, { isEmailVerified: true, isCompletedOnboarding: false });
+    await answer('/users/5/terms-of-uses', { isConfirmed: true });
+    await answer(`${patient}/practice-configurations`, { practiceName: 'Oak', allowCanadianAddresses });
+    return answer(`${patient}/config-items/geography`, { OR: 'Oregon' });
+  };
+
+  beforeEach(() => {
+    localStorage.clear();
+    vi.clearAllMocks();
+    for (const step of Object.values(biometrics)) if (typeof step !== 'string') step.mockReturnValue(of(null));
+    biometrics.hasBiometricSetup.mockReturnValue(of(false));
+    vi.spyOn(loader, 'present').mockReturnValue(of(null));
+    hideLoader = vi.spyOn(loader, 'dismiss').mockResolvedValue();
+    router.url = '/app/pages/dashboard';
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(withInterceptorsFromDi()),
+        provideHttpClientTesting(),
+        [UnauthorizedInterceptor, AuthHeaderInterceptor].map((useClass) => ({
+          provide: HTTP_INTERCEPTORS,
+          useClass,
+          multi: true,
+        })),
+        { provide: DeviceBiometrics, useValue: biometrics },
+        { provide: NavController, useValue: { navigateRoot } },
+        { provide: Router, useValue: router },
+        { provide: WindowService, useValue: { reload } },
+        { provide: AppLogger, useValue: { error: log } },
+        { provide: InactivityWatch, useValue: { pause } },
+      ],
+    });
+    auth = TestBed.inject(AuthService);
+    storage = TestBed.inject(StorageHelper);
+    server = TestBed.inject(HttpTestingController);
+  });
+
+  afterEach(() => {
+    delete window.tarnelRuntimeConfig;
+    localStorage.clear();
+    vi.restoreAllMocks();
+  });
+
+  describe('begins', () => {
+    const signIn = async (patientRid: number, accounts: object[]) => {
+      const result = firstValueFrom(auth.getTokenWithPatientAccounts({ email: 'ana@mail.test', password: 'pw' }));
+      await answer('/get-token-from-username-password', {
+        portalEmail: 'ana@mail.test',
+        userApiToken: pairOf(patientRid),
+        patientAccounts: accounts,
+      });
+      const { params } = await answerUserData(patientRid);
+      return { ...(await result), usOnly: params.get('usOnly') };
+    };
+
+    it("with the new patient's data under the new patient's name, whoever was here before", async () => {
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      await store(StorageHelper.onboardingCompletedKey, true);
+      expect(await signIn(8, [{ patientUid: 'uid-8' }])).toEqual({ navigatingToSelectAccount: false, usOnly: 'true' });
+      expect(auth.loggedInStatus$.value).toBe(true);
+      expect(kept()).toEqual({
+        'user_7_onboarding-completed': true,
+        'current-user_token': tokenOf(8),
+        'current-user_refresh-token': 'refresh-8',
+        'current-user_persona': 'patient',
+        'current-user_access-level': 'FullAccess',
+        'user_8_patient-uid': 'uid-8',
+        'user_8_user-rid': 5,
+        'user_8_is-account-activated': true,
+        'user_8_onboarding-data': { personalDetails: { firstName: 'Ana' } },
+        'user_8_is-email-verified': true,
+        'user_8_portal-user-email': 'ana@mail.test',
+        'user_8_onboarding-completed': false,
+        'user_8_terms-accepted': true,
+        'user_8_geography-data': { OR: 'Oregon' },
+        'user_8_patient-count': 1,
+        'device_login-informations': [expect.objectContaining({ clientId: 101, practiceName: 'Oak' })],
+      });
+    });
+
+    it('with a choice where somebody acts for the patient, and counts as begun only after it', async () => {
+      const accounts = [{ patientUid: 'uid-8', associatedPatientRoleId: '3' }];
+      expect(await signIn(8, accounts)).toMatchObject({ navigatingToSelectAccount: true });
+      expect(await get(StorageHelper.patientAccountsKey)).toEqual(accounts);
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login/select-account');
+      expect(auth.loggedInStatus$.value).toBeNull();
+    });
+
+    it('and is remembered once for each user and practice, the latest first', async () => {
+      const earlier = (clientId: number): LoginInformation => ({
+        clientId,
+        userName: 'ana@mail.test',
+        lastLogin: '2026-01-01T00:00:00.000Z',
+        uid: `entry-${String(clientId)}`,
+        practiceName: 'Old name',
+      });
+      await store(StorageHelper.loginInformationsKey, [earlier(202), earlier(101)]);
+      await signIn(8, [{}]);
+      const [latest, ...others] = (await get(StorageHelper.loginInformationsKey)) as LoginInformation[];
+      expect(latest).toMatchObject({ uid: 'entry-101', practiceName: 'Oak' });
+      expect(latest?.lastLogin).not.toBe('2026-01-01T00:00:00.000Z');
+      expect(others).toEqual([earlier(202)]);
+    });
+
+    it("not at another person's practice, after that one's wrong password", async () => {
+      const attempt = async (credentials: object) => {
+        const result = firstValueFrom(auth.getTokenWithPatientAccounts(credentials));
+        const request = await answer('/get-token-from-username-password', { locked: true }, 401);
+        await expect(result).rejects.toThrow('Locked');
+        return request.body as unknown;
+      };
+      await attempt({ email: 'ben@mail.test', clientId: 202, deviceId: 'd' });
+      expect(await attempt({ email: 'ana@mail.test' })).toEqual({ email: 'ana@mail.test', deviceId: 'd' });
+    });
+
+    it.each([
+      ['one account', [{}], '/app'],
+      ['two accounts', [{}, {}], '/login/select-account'],
+      ['a key that is no good', null, '/login/expired-link'],
+    ])('by a mailed link: %s', async (_, patientAccounts, url) => {
+      const result = firstValueFrom(auth.loginWithKey('k+1'));
+      const path = '/get-token-from-password-key';
+      if (patientAccounts) {
+        await answer(path, { portalEmail: 'ana@mail.test', userApiToken: pairOf(8), patientAccounts });
+        await answerUserData(8);
+      } else await answer(path, null, 401);
+      expect(await result).toBeNull();
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(url);
+    });
+
+    it('not half-way: what fails after the key was accepted leaves nobody signed in', async () => {
+      const result = firstValueFrom(auth.loginWithKey('k'));
+      const answerOfKey = { portalEmail: 'ana@mail.test', userApiToken: pairOf(8), patientAccounts: [{}] };
+      await answer('/get-token-from-password-key', answerOfKey);
+      await answer('/patients/uid-8', null, 400);
+      await result;
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login/expired-link');
+      await vi.waitFor(() => {
+        expect(kept()).toEqual({});
+      });
+    });
+
+    it.each([
+      [true, { patientUid: 'uid-9', tokenType: 'Face' }],
+      [false, { patientUid: 'uid-9' }],
+    ])('with another account; signs in by face: %s', async (hasSetup, body) => {
+      biometrics.hasBiometricSetup.mockReturnValue(of(hasSetup));
+      const result = firstValueFrom(auth.switchToPatientAccount('uid-9'));
+      expect((await answer('/select-account', pairOf(9))).body).toEqual(body);
+      await answerUserData(9);
+      await result;
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/onboarding');
+    });
+  });
+
+  describe('is renewed', () => {
+    beforeEach(async () => {
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      await store(StorageHelper.refreshTokenKey, 'refresh-7');
+    });
+
+    it('once for all who wait, though the first of them leaves', async () => {
+      auth.refresh().subscribe().unsubscribe();
+      const waiting = Promise.all([firstValueFrom(auth.refresh()), firstValueFrom(auth.refresh())]);
+      const request = await answer('/v1/oauth', pairOf(7, { AccessLevelCustomClaim: '1' }));
+      expect(request.body).toEqual({ refreshToken: 'refresh-7', type: 'Refresh' });
+      expect(await waiting).toEqual([true, true]);
+      expect(await get(StorageHelper.accessLevelKey)).toBe('LimitedAccess');
+
+      const next = firstValueFrom(auth.refresh());
+      await answer('/v1/oauth', pairOf(7));
+      expect(await next).toBe(true);
+    });
+
+    it('for three requests that meet an old token; each is sent once again, with the new one', async () => {
+      window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };
+      const address = 'https://portal.test/v1/x';
+      const meet = async (token: string, status: number) => {
+        const requests = await vi.waitFor(() => {
+          const found = server.match(address);
+          expect(found).toHaveLength(3);
+          return found;
+        });
+        for (const { request } of requests) expect(request.headers.get('Authorization')).toBe(`Bearer ${token}`);
+        requests.forEach((request, at) => {
+          request.flush(at, { status, statusText: 'so' });
+        });
+      };
+      const http = TestBed.inject(HttpClient);
+      const results = Promise.allSettled([1, 2, 3].map(() => firstValueFrom(http.get(address))));
+      await meet(tokenOf(7), 401);
+      await answer('/v1/oauth', pairOf(8));
+      await meet(tokenOf(8), 401);
+      expect(await results).toEqual(
+        Array(3).fill({ status: 'rejected', reason: expect.objectContaining({ status: 401 }) as unknown }),
+      );
+      server.verify();
+    });
+
+    it('or ends; a clean-up that fails keeps nobody waiting', async () => {
+      biometrics.clearBiometricSetup.mockReturnValue(throwError(() => new Error('plugin')));
+      navigateRoot.mockRejectedValueOnce(new Error('no page'));
+      const outcome = firstValueFrom(auth.refresh());
+      await answer('/v1/oauth', null, 401);
+      expect(await outcome).toBe(false);
+      expect(kept()).toEqual({});
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login?error=1', { animationDirection: 'back' });
+      expect(reload).toHaveBeenCalledOnce();
+    });
+
+    it('or not, if nobody is signed in: then nothing happens', async () => {
+      await firstValueFrom(storage.remove(StorageHelper.tokenKey));
+      const outcome = firstValueFrom(auth.refresh());
+      await answer('/v1/oauth', null, 401);
+      expect(await outcome).toBe(false);
+      expect(kept()).toEqual({ 'current-user_refresh-token': 'refresh-7' });
+      expect(reload).not.toHaveBeenCalled();
+    });
+
+    it('no more once the person has signed out', async () => {
+      const outcome = firstValueFrom(auth.refresh());
+      const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/v1/oauth')));
+      await auth.logOut();
+      expect(await outcome).toBe(false);
+      expect(request.cancelled).toBe(true);
+      expect(kept()).toEqual({});
+    });
+  });
+
+  describe('ends', () => {
+    it("with everything of the patient's, and nothing of the device's", async () => {
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      for (const key of Object.values(StorageHelper) as Partial<StorageKey>[]) {
+        if (key.group && key !== StorageHelper.tokenKey) await store(key as StorageKey, 'x');
+      }
+      await auth.logOut();
+      expect(Object.keys(kept()).filter((name) => !name.startsWith('device_'))).toEqual([
+        'current-user_telehealth-session',
+        'user_7_patient-count',
+        'user_7_background-effect',
+      ]);
+      expect(Object.keys(kept())).toHaveLength(3 + 11);
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
+      expect(hideLoader).toHaveBeenCalledOnce();
+      expect(pause).toHaveBeenCalledOnce();
+      expect(biometrics.forgetSecret).toHaveBeenCalledOnce();
+      expect(auth.loggedInStatus$.value).toBe(false);
+    });
+
+    it.each(['unreadable', tokenOf('seven')])('although the token names nobody: %s', async (token) => {
+      await store(StorageHelper.tokenKey, token);
+      await store(StorageHelper.personaKey, 'patient');
+      await auth.logOut(false);
+      expect(kept()).toEqual({});
+      expect(navigateRoot).not.toHaveBeenCalled();
+    });
+
+    it('anew at the sign-in page itself', async () => {
+      router.url = '/login';
+      await auth.logOut();
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^\/login\?timestamp=\d{13}$/));
+    });
+
+    it('once, with the latest request; whoever made an earlier one hears of it too', async () => {
+      vi.spyOn(storage, 'get').mockReturnValueOnce(NEVER);
+      const first = firstValueFrom(auth.logOut$());
+      const second = firstValueFrom(auth.logOut$(false));
+      expect(await Promise.all([first, second])).toEqual([null, null]);
+      expect(navigateRoot).not.toHaveBeenCalled();
+      expect(hideLoader).toHaveBeenCalledOnce();
+    });
+
+    it('after a failure the next request works', async () => {
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      vi.spyOn(storage, 'remove').mockReturnValueOnce(throwError(() => new Error('full')));
+      await expect(auth.logOut()).rejects.toThrow('full');
+      expect(pause).not.toHaveBeenCalled();
+      await auth.logOut();
+      expect(kept()).toEqual({});
+    });
+  });
+});

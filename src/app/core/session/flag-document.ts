@@ -1,0 +1,52 @@
+import { ErrorHandler, inject } from '@angular/core';
+import { BehaviorSubject, catchError, defaultIfEmpty, filter, map, Observable, of, take } from 'rxjs';
+import type { FeatureToggle } from '../../api/portal/feature-flags';
+import { defaultFeatureFlag, isFeatureEnabledForClient } from './feature-toggles';
+
+/** The switches of one area, fetched once. While they can't be had, all are off and each new question asks again. */
+export abstract class FlagDocument<T extends object> {
+  /** Null while there is no answer. */
+  readonly featureFlags$ = new BehaviorSubject<T | null>(null);
+  private readonly errorHandler = inject(ErrorHandler);
+  private isLoading = false;
+
+  protected abstract fetch(): Observable<T | null>;
+  /** The practice that is asked for. */
+  protected abstract getClientId(): Observable<number>;
+
+  load(): void {
+    this.featureFlags$.next(null);
+    this.isLoading = true;
+    this.fetch()
+      .pipe(
+        catchError((failure: unknown) => {
+          this.errorHandler.handleError(failure);
+          return of(null);
+        }),
+        defaultIfEmpty(null),
+        take(1),
+      )
+      .subscribe((flags) => {
+        this.isLoading = false;
+        this.featureFlags$.next(flags ?? ({} as T)); // an empty document for those who wait …
+        if (!flags) this.featureFlags$.next(null); // … and none for the next question
+      });
+  }
+
+  read(): Observable<T> {
+    const flags$ = this.featureFlags$.pipe(
+      filter((flags) => flags !== null),
+      take(1),
+    );
+    return new Observable((reader) => {
+      const reading = flags$.subscribe(reader);
+      if (!this.featureFlags$.value && !this.isLoading) this.load();
+      return reading;
+    });
+  }
+
+  isOn(pick: (flags: T) => FeatureToggle | null | undefined): Observable<boolean> {
+    const toggle$ = this.read().pipe(map((flags) => pick(flags) ?? defaultFeatureFlag));
+    return isFeatureEnabledForClient(this.getClientId(), toggle$);
+  }
+}

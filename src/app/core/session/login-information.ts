@@ -1,0 +1,21 @@
+/** Somebody who has signed in on this device before. */
+export interface LoginInformation {
+  /** The practice. */
+  clientId: number;
+  userName: string;
+  /** ISO 8601 */
+  lastLogin: string;
+  uid: string;
+  practiceName: string;
+}
+
+/** Puts whoever has just signed in at the top; each user stands there once for each practice. */
+export function withLatestLogin(
+  known: readonly LoginInformation[],
+  { clientId, userName, practiceName }: Omit<LoginInformation, 'lastLogin' | 'uid'>,
+): LoginInformation[] {
+  const isSame = (entry: LoginInformation) => entry.clientId === clientId && entry.userName === userName;
+  const uid = known.find(isSame)?.uid ?? crypto.randomUUID();
+  const latest = { clientId, userName, lastLogin: new Date().toISOString(), uid, practiceName };
+  return [latest, ...known.filter((entry) => !isSame(entry))];
+}

@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of, throwError } from 'rxjs';
+import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { StorageHelper } from '../storage/storage-helper';
+import { PatientDetailsService } from './patient-details-service';
+
+describe('saving contact information', () => {
+  const updatedLocation = 'ContactInformation';
+  const info = {
+    addresses: [{ city: 'Salem' }],
+    emergencyContact: { name: 'Ben' },
+    telecoms: [{ phone: '5035550100' }, { phone: '' }],
+    preferences: { confidentialCommunication: 'Phone' as const },
+  };
+  const sent: unknown[][] = [];
+  const save = (part: string) => (patientUid: string, body: unknown) => {
+    sent.push([part, patientUid, body]);
+    return failing === part ? throwError(() => new Error(part)) : of({});
+  };
+  let failing = '';
+  let service: PatientDetailsService;
+
+  beforeEach(() => {
+    sent.length = 0;
+    failing = '';
+    const api = {
+      v1PatientsPatientUidAddressesPut: save('addresses'),
+      v1PatientsPatientUidEmergencyContactsPut: save('contact'),
+      v1PatientsPatientUidTelecomsPut: save('phones'),
+      v1PatientsPatientUidPreferencesPut: save('preferences'),
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: PortalPatientDetailsApi, useValue: api },
+        { provide: StorageHelper, useValue: { get: () => of('uid-7') } },
+      ],
+    });
+    service = TestBed.inject(PatientDetailsService);
+  });
+
+  it('sends four parts in order, without the phones that were left empty', async () => {
+    expect(await firstValueFrom(service.updateContactInformation(info))).toBeNull();
+    expect(sent).toEqual([
+      ['addresses', 'uid-7', { data: [{ city: 'Salem', updatedLocation }] }],
+      ['contact', 'uid-7', { name: 'Ben', updatedLocation }],
+      ['phones', 'uid-7', { data: [{ phone: '5035550100', updatedLocation }] }],
+      ['preferences', 'uid-7', { confidentialCommunication: 'Phone', updatedLocation }],
+    ]);
+  });
+
+  it('stops at the first that fails', async () => {
+    failing = 'contact';
+    await expect(firstValueFrom(service.updateContactInformation(info))).rejects.toThrow('contact');
+    expect(sent.map(([part]) => part)).toEqual(['addresses', 'contact']);
+  });
+});

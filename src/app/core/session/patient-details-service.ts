@@ -1,0 +1,90 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, switchMap } from 'rxjs';
+import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
+import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
+import type {
+  EmergencyContact,
+  PatientAddress,
+  PatientDemographics,
+  PatientEmail,
+  PatientPreferences,
+  PatientTelecom,
+  PersonalDetails,
+} from '../../api/portal/patient-demographics';
+import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { StorageHelper } from '../storage/storage-helper';
+
+/** A record in which these parts are there. */
+type Filled<Part extends keyof PatientDemographics> = Required<Pick<PatientDemographics, Part>>;
+
+/** Reads the patient's record and saves the parts that a screen has changed; every save says which screen it was. */
+@Injectable({ providedIn: 'root' })
+export class PatientDetailsService {
+  private readonly api = inject(PortalPatientDetailsApi);
+  private readonly apiV2 = inject(PortalV2PatientDetailsApi);
+  /** The clients refuse a call without one. */
+  readonly patientUid$ = inject(StorageHelper).get(StorageHelper.patientUidKey) as Observable<string>;
+
+  get(): Observable<PatientDemographics> {
+    return this.patientUid$.pipe(switchMap((uid) => this.apiV2.v2PatientsPatientUidGet(uid)));
+  }
+
+  updatePersonalDetails(details: PersonalDetails, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.api.v1PatientsPatientUidPersonalDetailsPut(uid, { ...details, updatedLocation }));
+  }
+
+  updateEmailAddresses(emails: readonly PatientEmail[], updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.api.v1PatientsPatientUidEmailsPut(uid, listFrom(emails, updatedLocation)));
+  }
+
+  updateAddresses(addresses: readonly PatientAddress[], updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.api.v1PatientsPatientUidAddressesPut(uid, listFrom(addresses, updatedLocation)));
+  }
+
+  updateEmergencyContacts(contact: EmergencyContact, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.api.v1PatientsPatientUidEmergencyContactsPut(uid, { ...contact, updatedLocation }));
+  }
+
+  updatePhoneNumers(telecoms: readonly PatientTelecom[], updatedLocation: UpdatedLocationEnum): Observable<null> {
+    const filled = telecoms.filter(({ phone }) => phone);
+    return this.save((uid) => this.api.v1PatientsPatientUidTelecomsPut(uid, listFrom(filled, updatedLocation)));
+  }
+
+  updatePreferences(preferences: PatientPreferences, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.api.v1PatientsPatientUidPreferencesPut(uid, { ...preferences, updatedLocation }));
+  }
+
+  updateInsurances({ insurances }: Filled<'insurances'>, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
+  }
+
+  /** One after another; after a failure the rest is not sent. */
+  updateContactInformation(
+    info: Filled<'addresses' | 'emergencyContact' | 'telecoms' | 'preferences'>,
+  ): Observable<null> {
+    const { ContactInformation } = UpdatedLocationEnum;
+    return this.updateAddresses(info.addresses, ContactInformation).pipe(
+      switchMap(() => this.updateEmergencyContacts(info.emergencyContact, ContactInformation)),
+      switchMap(() => this.updatePhoneNumers(info.telecoms, ContactInformation)),
+      switchMap(() => this.updatePreferences(info.preferences, ContactInformation)),
+    );
+  }
+
+  updateOnboardingComplete(recaptchaToken: string): Observable<null> {
+    return this.save((uid) => this.apiV2.v2PatientsPatientUidOnboardingCompletePost(uid, { recaptchaToken }));
+  }
+
+  private save(send: (patientUid: string) => Observable<unknown>): Observable<null> {
+    return this.patientUid$.pipe(
+      switchMap(send),
+      map(() => null),
+    );
+  }
+}
+
+function listFrom<T extends object>(
+  entries: readonly T[],
+  updatedLocation: UpdatedLocationEnum,
+): { data: (T & { updatedLocation: UpdatedLocationEnum })[] } {
+  return { data: entries.map((entry) => ({ ...entry, updatedLocation })) };
+}

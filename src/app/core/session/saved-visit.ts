@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, forkJoin, map, type Observable, of, switchMap } from 'rxjs';
+import { StorageHelper } from '../storage/storage-helper';
+import { JwtHelper } from './jwt-helper';
+
+/** A running visit as the device keeps it. It outlives a sign-out, but only its own patient finds back into it. */
+@Injectable({ providedIn: 'root' })
+export class SavedVisit {
+  private readonly storage = inject(StorageHelper);
+
+  read<T extends object>(): Observable<T | null> {
+    const saved$ = this.storage.get<T & { patientUid?: string }>(StorageHelper.telehealthSessionData);
+    return forkJoin([saved$, this.patientUid$()]).pipe(
+      map(([saved, signedIn]) => {
+        if (!saved) return null;
+        const { patientUid, ...visit } = saved;
+        const isSomebodyElses = patientUid && signedIn && patientUid !== signedIn;
+        return isSomebodyElses ? null : (visit as unknown as T);
+      }),
+    );
+  }
+
+  store(visit: object): Observable<unknown> {
+    return this.patientUid$().pipe(
+      switchMap((patientUid) => this.storage.store(StorageHelper.telehealthSessionData, { ...visit, patientUid })),
+    );
+  }
+
+  remove(): Observable<unknown> {
+    return this.storage.remove(StorageHelper.telehealthSessionData);
+  }
+
+  private patientUid$(): Observable<string | undefined> {
+    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+      map((token) => JwtHelper.getPatientUid(token)),
+      catchError(() => of(undefined)), // nobody, or a token that can't be read
+    );
+  }
+}

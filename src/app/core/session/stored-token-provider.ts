@@ -1,0 +1,18 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { StorageHelper } from '../storage/storage-helper';
+import type { AccessTokenProvider } from './access-token-provider';
+
+/** The session's own token, as it is at the moment of asking. */
+@Injectable({ providedIn: 'root' })
+export class StoredTokenProvider implements AccessTokenProvider {
+  private readonly storage = inject(StorageHelper);
+
+  get(): Observable<string | null> {
+    return this.storage.get<string>(StorageHelper.tokenKey);
+  }
+
+  clearCache(): void {
+    // Nothing is cached.
+  }
+}

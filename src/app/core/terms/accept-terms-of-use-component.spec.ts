@@ -1,0 +1,50 @@
+import { TestBed } from '@angular/core/testing';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of, Subject } from 'rxjs';
+import type { TermsOfUseDto } from '../../api/portal/terms-of-use';
+import { Detour } from '../guards/detour';
+import { AuthService } from '../session/auth-service';
+import type { StorageKey } from '../storage/storage-key';
+import { StorageHelper } from '../storage/storage-helper';
+import { AcceptTermsOfUseComponent } from './accept-terms-of-use-component';
+import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
+
+it('accepts the terms that are shown, and remembers it before it goes on', async () => {
+  const terms$ = new Subject<Partial<TermsOfUseDto>>();
+  const steps: unknown[] = [];
+  const step =
+    (name: string) =>
+    (argument?: unknown): unknown => {
+      steps.push([name, argument]);
+      return of(null);
+    };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      {
+        provide: AcceptTermsOfUseService,
+        useValue: { getAcceptTerms: () => terms$, acceptTermsOfUse: step('accept') },
+      },
+      { provide: StorageHelper, useValue: { store: ({ name }: StorageKey) => step('store')(name) } },
+      { provide: Detour, useValue: { sendTo: step('go to') } },
+      { provide: IonModalToken, useValue: { dismiss: step('close') } },
+      { provide: AuthService, useValue: {} },
+    ],
+  });
+  const fixture = TestBed.createComponent(AcceptTermsOfUseComponent);
+  await fixture.whenStable();
+  const accept = (fixture.nativeElement as HTMLElement).querySelector<HTMLIonButtonElement>('ion-footer ion-button');
+  expect(accept?.disabled).toBe(true);
+
+  terms$.next({ uid: 'terms-2', contentLink: 'https://www.example.com/terms' });
+  await fixture.whenStable();
+  expect(accept?.disabled).toBe(false);
+  accept?.click();
+  expect(steps).toEqual([
+    ['accept', 'terms-2'],
+    ['store', 'terms-accepted'],
+    ['go to', '/app/pages/dashboard'],
+    ['close', undefined],
+  ]);
+});

@@ -1,0 +1,85 @@
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { addMonths } from 'date-fns/addMonths';
+import { of, throwError } from 'rxjs';
+import type { PatientAccountSummary } from '../../../api/portal/sign-in';
+import { ForbiddenError } from '../../../core/errors/errors';
+import { AuthService } from '../../../core/session/auth-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { SelectAccountService } from './select-account-service';
+
+const account = (firstName: string, practiceName = 'Harbor', more: Partial<PatientAccountSummary> = {}) => ({
+  patientUid: firstName,
+  firstName,
+  lastName: 'Kim',
+  clientId: 7,
+  practiceName,
+  ...more,
+});
+const inMonths = (months: number) => addMonths(new Date(), months).toISOString();
+
+describe('SelectAccountService', () => {
+  const storage = { get: vi.fn(), remove: vi.fn(() => of(undefined)) };
+  const auth = { logOut: vi.fn(() => Promise.resolve()), switchToPatientAccount: vi.fn() };
+  const navigation = { navigateRoot: vi.fn() };
+  let service: SelectAccountService;
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: StorageHelper, useValue: storage },
+        { provide: AuthService, useValue: auth },
+        { provide: NavController, useValue: navigation },
+      ],
+    });
+    service = TestBed.inject(SelectAccountService);
+  });
+
+  it('lists the stored accounts once, by name and practice', async () => {
+    storage.get.mockReturnValue(
+      of([
+        account('ann'),
+        account('Zoe', 'Juniper'),
+        account('Zoe'),
+        account('Robert', 'Harbor', { preferredName: 'Bo' }),
+      ]),
+    );
+    await service.loadAccounts();
+    const rows = service.accounts().map(({ patientName, practiceName }) => `${patientName}, ${practiceName}`);
+    expect(rows).toEqual(['Bo Kim, Harbor', 'Zoe Kim, Harbor', 'Zoe Kim, Juniper', 'ann Kim, Harbor']);
+    expect(storage.remove).toHaveBeenCalledWith(StorageHelper.patientAccountsKey);
+    expect(auth.logOut).not.toHaveBeenCalled();
+  });
+
+  it('signs out whoever has nothing to choose from', async () => {
+    storage.get.mockReturnValue(of(null));
+    await service.loadAccounts();
+    expect(auth.logOut).toHaveBeenCalled();
+  });
+
+  it.each([
+    ['a guardian whose access ends soon', 'role', inMonths(6), true],
+    ['a guardian with years to go', 'role', inMonths(24), false],
+    ['a guardian without an end', 'role', null, false],
+    ['the patient', null, inMonths(6), false],
+  ])('says until when the access lasts: %s', (_, associatedPatientRoleId, accessExpirationDate, isShown) => {
+    const ending = account('Noah', 'Harbor', { associatedPatientRoleId, accessExpirationDate });
+    expect(service.getAccessExpirationDate(ending) !== null).toBe(isShown);
+  });
+
+  it('leads back to the sign-in page when the account is refused, and stays when something else fails', async () => {
+    auth.switchToPatientAccount.mockReturnValue(throwError(() => new Error('lost')));
+    service.selectPatient(account('Ann'));
+    expect(service.isLoading()).toBe(false);
+    expect(auth.logOut).not.toHaveBeenCalled();
+    auth.switchToPatientAccount.mockReturnValue(throwError(() => new ForbiddenError()));
+    service.selectPatient(account('Ann'));
+    await vi.waitFor(() => {
+      expect(navigation.navigateRoot).toHaveBeenCalledExactlyOnceWith('/login/login', {
+        queryParams: { mode: 'password', error: '3' },
+      });
+    });
+    expect(auth.logOut).toHaveBeenCalledExactlyOnceWith(false);
+  });
+});

@@ -1,0 +1,86 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { subYears } from 'date-fns/subYears';
+import { firstValueFrom } from 'rxjs';
+import type { PatientAccountSummary } from '../../../api/portal/sign-in';
+import { ForbiddenError } from '../../../core/errors/errors';
+import { AuthService } from '../../../core/session/auth-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { formatDisplayDate } from '../../../shared/helpers/date-formats';
+import { startOfTomorrow } from '../../../shared/helpers/date-helpers';
+import { readDate } from '../../../shared/helpers/read-date';
+import { LoginModeEnum, LoginQueryErrorEnum } from '../login-query';
+
+export interface SelectableAccount extends PatientAccountSummary {
+  readonly patientName: string;
+  /** As people read it. */
+  readonly accessExpirationDate: string | null;
+}
+
+/** The patients whose records the signed-in person may open, of whom one is chosen. */
+@Injectable({ providedIn: 'root' })
+export class SelectAccountService {
+  private readonly auth = inject(AuthService);
+  private readonly navigation = inject(NavController);
+  private readonly storage = inject(StorageHelper);
+
+  readonly accounts = signal<readonly SelectableAccount[]>([]);
+  readonly isLoading = signal(false);
+
+  /** The list is good for one choice: reading takes it away. */
+  async loadAccounts(): Promise<void> {
+    this.isLoading.set(true);
+    const stored = await firstValueFrom(this.storage.get<PatientAccountSummary[]>(StorageHelper.patientAccountsKey));
+    await firstValueFrom(this.storage.remove(StorageHelper.patientAccountsKey));
+    const accounts = (stored ?? []).map((account) => ({
+      ...account,
+      patientName: `${account.preferredName || account.firstName} ${account.lastName}`,
+      accessExpirationDate: this.getAccessExpirationDate(account),
+    }));
+    this.accounts.set(accounts.sort(byPatientAndPractice));
+    this.isLoading.set(false);
+    await this.logOutIfNoAccounts(accounts);
+  }
+
+  async logOutIfNoAccounts(accounts: readonly unknown[]): Promise<void> {
+    if (accounts.length === 0) await this.auth.logOut();
+  }
+
+  /** Worth a word only in the last year. */
+  getAccessExpirationDate({ associatedPatientRoleId, accessExpirationDate }: PatientAccountSummary): string | null {
+    const endsSoon = subYears(readDate(accessExpirationDate), 1) < startOfTomorrow();
+    return associatedPatientRoleId && endsSoon ? formatDisplayDate(accessExpirationDate) : null;
+  }
+
+  selectPatient({ patientUid }: PatientAccountSummary): void {
+    this.isLoading.set(true);
+    this.auth.switchToPatientAccount(patientUid).subscribe({
+      error: (failure: unknown) => {
+        if (failure instanceof ForbiddenError) void this.askForPassword();
+        else this.isLoading.set(false);
+      },
+    });
+  }
+
+  /** By signing out: one of the accounts is open already, and would be for whoever has the phone next. */
+  navigateBackToLogin(): void {
+    void this.auth.logOut();
+  }
+
+  private async askForPassword(): Promise<void> {
+    await this.auth.logOut(false);
+    await this.navigation.navigateRoot('/login/login', {
+      queryParams: { mode: LoginModeEnum.Password, error: LoginQueryErrorEnum.Forbidden },
+    });
+  }
+}
+
+/** By character code, so capitals come first. */
+function byPatientAndPractice(a: SelectableAccount, b: SelectableAccount): number {
+  return compare(a.patientName, b.patientName) || compare(a.practiceName, b.practiceName);
+}
+
+function compare(a: string, b: string): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}

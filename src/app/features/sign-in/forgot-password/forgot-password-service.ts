@@ -1,0 +1,44 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AuthService } from '../../../core/session/auth-service';
+import { requiredValidator } from '../../../shared/forms/control-validators';
+import { EmailValidator } from '../../../shared/forms/email-validator';
+import { textControl } from '../../../shared/forms/text-control';
+import { LoginModeEnum } from '../login-query';
+import { requestLoginLink } from '../request-login-link';
+
+/** Sends a sign-in link; one for each page. */
+@Injectable()
+export class ForgotPasswordService {
+  private readonly auth = inject(AuthService);
+  private readonly navigation = inject(NavController);
+
+  readonly errorMessage = signal('');
+  readonly emailControl = textControl('', EmailValidator.create(), requiredValidator);
+  readonly form = new FormGroup({ email: this.emailControl });
+
+  /** Each time the page is entered. */
+  start(): void {
+    this.emailControl.reset();
+    this.errorMessage.set('');
+  }
+
+  sendLoginEmail(): void {
+    if (this.form.invalid) return;
+    this.errorMessage.set('');
+    requestLoginLink(this.auth, this.emailControl.value).subscribe({
+      error: () => {
+        this.errorMessage.set('An error occurred while trying to request a login link. Please try again.');
+      },
+    });
+  }
+
+  navigateActivateAccount(): void {
+    void this.navigation.navigateForward('/account-setup/instructions');
+  }
+
+  navigateUsernameLogin(): void {
+    void this.navigation.navigateForward('/login/login', { queryParams: { mode: LoginModeEnum.Username } });
+  }
+}

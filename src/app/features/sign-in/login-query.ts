@@ -1,0 +1,17 @@
+import { ForbiddenError, SessionTimedOutError } from '../../core/errors/errors';
+
+// What the addresses of the sign-in pages say beside their path.
+
+/** By what somebody signs in; the key "mode". */
+export const LoginModeEnum = { Email: 'email', Password: 'password', Username: 'username' } as const;
+export type LoginModeEnum = (typeof LoginModeEnum)[keyof typeof LoginModeEnum];
+
+/** Why somebody is here again; the key "error". */
+export const LoginQueryErrorEnum = { SessionTimeout: '1', BadPassword: '2', Forbidden: '3' } as const;
+export type LoginQueryErrorEnum = (typeof LoginQueryErrorEnum)[keyof typeof LoginQueryErrorEnum];
+
+/** Errors that happened before the page was there are shown like those that no screen catches. */
+export function raiseQueryError(code: string | undefined): void {
+  if (code === LoginQueryErrorEnum.SessionTimeout) reportError(new SessionTimedOutError());
+  if (code === LoginQueryErrorEnum.Forbidden) reportError(new ForbiddenError());
+}

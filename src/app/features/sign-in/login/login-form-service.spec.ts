@@ -1,0 +1,179 @@
+import { TestBed } from '@angular/core/testing';
+import { type Event, NavigationCancel, NavigationCancellationCode, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { type Observable, of, Subject, throwError } from 'rxjs';
+import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { LockedError, SessionTimedOutError } from '../../../core/errors/errors';
+import { IdleService } from '../../../core/idle/idle-service';
+import { AuthService } from '../../../core/session/auth-service';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { LoginErrorEnum, LoginFormService } from './login-form-service';
+
+const logins = [
+  { userName: 'old@example.com', clientId: 7, lastLogin: '2026-01-01T00:00:00Z' },
+  { userName: 'Maya@example.com', clientId: 8, lastLogin: '2026-02-01T00:00:00Z' },
+];
+
+describe('LoginFormService', () => {
+  const auth = {
+    getTokenWithPatientAccounts: vi.fn<AuthService['getTokenWithPatientAccounts']>(),
+    logOut: vi.fn(() => Promise.resolve()),
+    refresh: vi.fn(),
+    getUserData: vi.fn(() => of(true)),
+    handleUserLoginWithMultiplePatients: vi.fn(() => of({ navigationAlreadyHandled: false })),
+  };
+  const biometrics = {
+    hasBiometricSetup: () => of(true),
+    biometricIconSource: () => of('face-id.svg'),
+    biometricUsername: () => of(' maya@EXAMPLE.com'),
+    isBiometricAvailable: () => of('face'),
+    consumeAutoPromptBiometric: vi.fn(() => false),
+    loginWithBiometric: vi.fn(() => of(true)),
+  };
+  const practiceConfigCache$ = vi.fn((): Observable<unknown> => of({}));
+  const navigation = { navigateRoot: vi.fn() };
+  const idle = { start: vi.fn() };
+  const overlays = { showDismissToast: vi.fn() };
+  const events = new Subject<Event>();
+  const raised = vi.fn();
+  let service: LoginFormService;
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    vi.stubGlobal('reportError', raised);
+    TestBed.configureTestingModule({
+      providers: [
+        LoginFormService,
+        { provide: AuthService, useValue: auth },
+        { provide: DeviceBiometrics, useValue: biometrics },
+        { provide: IdleService, useValue: idle },
+        { provide: NavController, useValue: navigation },
+        { provide: Overlays, useValue: overlays },
+        { provide: PracticeConfigService, useValue: { practiceConfigCache$ } },
+        { provide: Router, useValue: { events } },
+        { provide: StorageHelper, useValue: { get: () => of(structuredClone(logins)) } },
+        { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      ],
+    });
+    service = TestBed.inject(LoginFormService);
+  });
+
+  afterEach(() => {
+    vi.unstubAllGlobals();
+    history.replaceState(null, '', '/');
+  });
+
+  const startAt = (query: string) => {
+    history.replaceState(null, '', `/login/login${query}`);
+    service.start();
+  };
+  const signIn = async (email: string) => {
+    service.loginForm.setValue({ email, password: 'secret' });
+    service.login();
+    await vi.waitFor(() => {
+      expect(auth.getTokenWithPatientAccounts).toHaveBeenCalled();
+    });
+  };
+
+  it.each([
+    ['', 'email', LoginErrorEnum.None, undefined],
+    ['?mode=username', 'password', LoginErrorEnum.None, undefined],
+    ['?canLoginWithBiometric=false', 'password', LoginErrorEnum.None, undefined],
+    ['?mode=username&canLoginWithBiometric=false', 'password', LoginErrorEnum.None, undefined],
+    ['?error=1', 'email', LoginErrorEnum.None, 'Session has timed out'],
+    ['?error=2', 'email', LoginErrorEnum.BadPassword, undefined],
+    ['?error=3', 'email', LoginErrorEnum.None, 'Forbidden'],
+    ['?mode=password&error=3', 'password', LoginErrorEnum.BadPassword, undefined],
+  ])('opens as the address says: "%s"', (query, mode, error, message) => {
+    startAt(query);
+    expect(service.mode()).toBe(mode);
+    expect(service.loginError()).toBe(error);
+    expect(raised.mock.calls.map(([one]) => (one as Error).message)).toEqual(message ? [message] : []);
+  });
+
+  it('fills in who was here last, and lets them look into the phone', () => {
+    startAt('');
+    expect(service.emailControl.value).toBe('Maya@example.com');
+    expect(service.canLoginWithBiometric()).toBe(true);
+    service.emailControl.setValue('old@example.com');
+    expect(service.canLoginWithBiometric()).toBe(false);
+    service.emailControl.setValue(' maya@example.com ');
+    expect(service.canLoginWithBiometric()).toBe(true);
+  });
+
+  it.each([
+    ['', '/onboarding'],
+    ['&returnUrl=%2Fapp%2Fpages%2Fbilling%3Fx%3D1', '/app/pages/billing?x=1'],
+    ['&returnUrl=%2F', '/onboarding'],
+    ['&returnUrl=%2Flogin', '/onboarding'],
+  ])('leads on into the app: "%s"', async (query, address) => {
+    auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: false }));
+    startAt(`?mode=username${query}`);
+    await signIn('maya@example.com');
+    expect(navigation.navigateRoot).toHaveBeenCalledExactlyOnceWith(address);
+  });
+
+  it.each([
+    ['Maya@example.com', 8],
+    ['maya@example.com', undefined],
+  ])('sends the practice of an earlier sign-in only for the very same address: %s', async (email, clientId) => {
+    auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: false }));
+    startAt('?mode=username');
+    await signIn(email);
+    const [credentials] = auth.getTokenWithPatientAccounts.mock.lastCall ?? [];
+    expect(credentials).toMatchObject({ email, userName: email });
+    expect(credentials?.clientId).toBe(clientId);
+  });
+
+  it.each([
+    [new SessionTimedOutError(), LoginErrorEnum.BadPassword, 0],
+    [new LockedError(), LoginErrorEnum.None, 1],
+  ])('says why a password didn’t do: %s', async (failure, error, reports) => {
+    auth.getTokenWithPatientAccounts.mockReturnValue(throwError(() => failure));
+    startAt('?mode=username');
+    await signIn('maya@example.com');
+    expect(service.loginError()).toBe(error);
+    expect(raised).toHaveBeenCalledTimes(reports);
+    expect(service.isLoading()).toBe(false);
+    expect(auth.logOut).toHaveBeenCalledExactlyOnceWith(false);
+  });
+
+  it('keeps the session of whoever is choosing an account, though a late request fails', async () => {
+    auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: true }));
+    practiceConfigCache$.mockReturnValueOnce(throwError(() => new Error('offline')));
+    startAt('?mode=username');
+    await signIn('maya@example.com');
+    expect(idle.start).toHaveBeenCalledOnce();
+    expect(navigation.navigateRoot).not.toHaveBeenCalled();
+    expect(auth.logOut).not.toHaveBeenCalled();
+  });
+
+  it('gives the page back when the way on is closed', async () => {
+    auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: false }));
+    startAt('?mode=username');
+    await signIn('maya@example.com');
+    expect(service.isLoading()).toBe(true);
+    events.next(new NavigationCancel(1, '/app', '', NavigationCancellationCode.SupersededByNewNavigation));
+    expect(service.isLoading()).toBe(true);
+    events.next(new NavigationCancel(2, '/app', '', NavigationCancellationCode.GuardRejected));
+    expect(service.isLoading()).toBe(false);
+    expect(overlays.showDismissToast).toHaveBeenCalledTimes(1);
+  });
+
+  it('stops when the restored session can’t be renewed', async () => {
+    auth.refresh.mockReturnValue(of(false));
+    startAt('');
+    service.loginWithBiometric(new window.Event('click'));
+    await vi.waitFor(() => {
+      expect(auth.refresh).toHaveBeenCalledWith('Face');
+    });
+    await vi.waitFor(() => {
+      expect(service.isLoading()).toBe(false);
+    });
+    expect(auth.getUserData).not.toHaveBeenCalled();
+    expect(navigation.navigateRoot).not.toHaveBeenCalled();
+  });
+});

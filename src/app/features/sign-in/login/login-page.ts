@@ -1,0 +1,65 @@
+import { Component, inject } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { arrowForwardOutline } from 'ionicons/icons';
+import { ExistingConnections } from '../../../core/session/existing-connections';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
+import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { PasswordComponent } from '../../../shared/widgets/password-component';
+import { LoginModeEnum } from '../login-query';
+import { ProblemComponent } from '../problem-component';
+import { whenSameAddressAsked } from '../when-same-address-asked';
+import { LoginErrorEnum, LoginFormService } from './login-form-service';
+import { LoginSeparatorComponent } from './login-separator-component';
+
+/** Where a patient says who they are. */
+@Component({
+  selector: 'kpt-login',
+  templateUrl: './login-page.html',
+  providers: [LoginFormService],
+  imports: [
+    DefaultLayoutComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    IonButton,
+    IonIcon,
+    IonInput,
+    LoginFooterComponent,
+    LoginHeaderComponent,
+    LoginSeparatorComponent,
+    PasswordComponent,
+    ProblemComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class LoginPage {
+  private readonly overlays = inject(Overlays);
+  private readonly connections = inject(ExistingConnections);
+  protected readonly service = inject(LoginFormService);
+  protected readonly modes = LoginModeEnum;
+  protected readonly errors = LoginErrorEnum;
+  protected readonly isInvalid = isInvalid(this.service.loginForm);
+
+  constructor() {
+    addIcons({ arrowForwardOutline });
+    whenSameAddressAsked('/login/login', () => {
+      this.ionViewWillEnter();
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.overlays.closeAllOverlays();
+    void this.connections.clear();
+    this.service.start();
+  }
+}

@@ -1,0 +1,41 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { arrowBackOutline } from 'ionicons/icons';
+import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
+import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+
+/** Sends people to their mail, where the link is. */
+@Component({
+  selector: 'kpt-email-sent',
+  imports: [DefaultLayoutComponent, IonButton, IonIcon, LoginFooterComponent, TranslatePipe],
+  template: `
+    <kpt-default-layout logoType="transparent-with-text" [logoWidth]="150">
+      <div class="blank full">
+        <img src="assets/images/letter.svg" width="190" alt="" />
+        <h1>{{ 'email-sent.EMAIL_SENT' | translate }}</h1>
+        <p>{{ 'email-sent.CHECK_FOR_EMAIL_INSTRUCTIONS' | translate }}</p>
+      </div>
+    </kpt-default-layout>
+    <kpt-login-footer hideTelehealth>
+      <ion-button expand="block" fill="outline" (click)="navigateBack()">
+        <ion-icon slot="start" name="arrow-back-outline" aria-hidden="true" />
+        {{ 'app.BACK' | translate }}
+      </ion-button>
+    </kpt-login-footer>
+  `,
+})
+export class EmailSentPage {
+  private readonly navigation = inject(NavController);
+
+  constructor() {
+    addIcons({ arrowBackOutline });
+  }
+
+  protected navigateBack(): void {
+    void this.navigation.navigateBack('/login');
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, inject, signal } from '@angular/core';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { arrowForwardOutline } from 'ionicons/icons';
+import { AuthService } from '../../../core/session/auth-service';
+import { requiredValidator } from '../../../shared/forms/control-validators';
+import { EmailValidator } from '../../../shared/forms/email-validator';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { textControl } from '../../../shared/forms/text-control';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
+import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { requestLoginLink } from '../request-login-link';
+
+/** Helps whoever opened a mailed link too late, or twice, to a new one. */
+@Component({
+  selector: 'kpt-expired-link',
+  templateUrl: './expired-link-page.html',
+  imports: [
+    DefaultLayoutComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    IonButton,
+    IonIcon,
+    IonInput,
+    LoginFooterComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class ExpiredLinkPage {
+  private readonly auth = inject(AuthService);
+
+  protected readonly isLoading = signal(false);
+  private readonly emailControl = textControl('', requiredValidator, EmailValidator.create());
+  protected readonly form = new FormGroup({ email: this.emailControl });
+  protected readonly isInvalid = isInvalid(this.form);
+
+  constructor() {
+    addIcons({ arrowForwardOutline });
+  }
+
+  ionViewWillEnter(): void {
+    this.isLoading.set(false);
+  }
+
+  protected sendNewLink(): void {
+    if (this.form.invalid) return;
+    this.isLoading.set(true);
+    requestLoginLink(this.auth, this.emailControl.value).subscribe({
+      error: () => {
+        this.isLoading.set(false);
+      },
+    });
+  }
+}

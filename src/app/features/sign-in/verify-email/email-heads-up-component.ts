@@ -1,0 +1,65 @@
+import { Component, DestroyRef, inject, input, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline } from 'ionicons/icons';
+import { filter, merge, type Observable, skip, take } from 'rxjs';
+import type { PatientEmail } from '../../../api/portal/patient-demographics';
+import { AuthService } from '../../../core/session/auth-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
+import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
+
+/** Stays until the e-mail address is verified, or the person is signed out. */
+@Component({
+  selector: 'kpt-email-heads-up',
+  host: { class: 'ion-page' },
+  imports: [EmailAddressesFormComponent, IonContent, IonIcon, TranslatePipe],
+  template: `
+    <ion-content>
+      <p class="notice ion-color-warning">
+        <ion-icon name="alert-circle-outline" aria-hidden="true" />
+        <b>{{ 'emailHeadsUp.HEADS_UP' | translate }}</b>
+      </p>
+      <h1>{{ 'emailHeadsUp.VERIFY_YOUR_EMAIL' | translate }}</h1>
+      <p>{{ 'emailHeadsUp.VERIFY_YOUR_EMAIL_TO' | translate }}</p>
+      <kpt-email-addresses-form
+        cssClass="warning-email"
+        [emailForm]="emailForm"
+        [hideNonPortalEmails]="true"
+        [hasGuideline]="false"
+        [delayDismissInputCodeModalMs]="500"
+        [portalEmailPlaceholder]="'emailHeadsUp.TYPE_IN_YOUR_EMAIL' | translate"
+      />
+    </ion-content>
+  `,
+})
+export class EmailHeadsUpComponent implements OnInit {
+  readonly emails = input.required<readonly PatientEmail[]>();
+  /** Nobody waits for the answer any more. */
+  readonly over$ = input.required<Observable<void>>();
+
+  private readonly auth = inject(AuthService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly overlay = inject(IonModalToken);
+  protected readonly emailForm = new EmailAddressesFormModel(false, inject(StorageHelper));
+
+  constructor() {
+    addIcons({ alertCircleOutline });
+  }
+
+  ngOnInit(): void {
+    this.emailForm.updateData(this.emails(), false);
+    const isVerified$ = this.emailForm.isEmailVerified().pipe(filter((isVerified) => isVerified));
+    const isSignedIn$ = this.auth.loggedInStatus$.pipe(
+      skip(1),
+      filter((isSignedIn) => isSignedIn === false),
+    );
+    merge(isVerified$, isSignedIn$, this.over$())
+      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe((isVerified) => void this.overlay.dismiss(isVerified));
+  }
+}

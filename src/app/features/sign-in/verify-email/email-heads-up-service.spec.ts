@@ -1,0 +1,73 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, type Observable, of } from 'rxjs';
+import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
+import { IdleService } from '../../../core/idle/idle-service';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { EmailHeadsUpService } from './email-heads-up-service';
+
+describe('EmailHeadsUpService', () => {
+  const idle = { forceIdle: false };
+  const openModal = vi.fn();
+  const portalAccount = vi.fn();
+  let stored: Record<string, unknown>;
+  let service: EmailHeadsUpService;
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    stored = { 'patient-uid': 'p1', 'portal-user-email': 'eva@example.com' };
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: IdleService, useValue: idle },
+        { provide: Overlays, useValue: { openModal } },
+        { provide: PortalV2PortalAccountApi, useValue: { v2PatientsPatientUidPortalAccountGet: portalAccount } },
+        { provide: PatientDetailsService, useValue: { get: () => of({ emails: [] }) } },
+        { provide: StorageHelper, useValue: { get: ({ name }: { name: string }) => of(stored[name] ?? null) } },
+      ],
+    });
+    service = TestBed.inject(EmailHeadsUpService);
+  });
+
+  it('lets a verified address pass, and asks the practice again only after a reset', async () => {
+    portalAccount.mockReturnValue(of({ isEmailVerified: true }));
+    for (let i = 0; i < 2; i++) expect(await firstValueFrom(service.showHeadsUpIfNeeded())).toBe(true);
+    expect(portalAccount).toHaveBeenCalledTimes(1);
+    service.reset();
+    await firstValueFrom(service.showHeadsUpIfNeeded());
+    expect(portalAccount).toHaveBeenCalledTimes(2);
+    expect(openModal).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    [true, true],
+    [false, false],
+    [undefined, false],
+  ])('takes the answer of the prompt: %s', async (answer, expected) => {
+    portalAccount.mockReturnValue(of({ isEmailVerified: false }));
+    openModal.mockImplementation(() => {
+      expect(idle.forceIdle).toBe(true);
+      return Promise.resolve(answer);
+    });
+    expect(await firstValueFrom(service.showHeadsUpIfNeeded())).toBe(expected);
+    expect(idle.forceIdle).toBe(false);
+    expect(openModal.mock.lastCall?.[1]).toMatchObject({
+      emails: [{ type: 'Portal', emailAddress: 'eva@example.com' }],
+    });
+  });
+
+  it('closes the prompt when nobody waits for it any more', () => {
+    portalAccount.mockReturnValue(of({ isEmailVerified: false }));
+    openModal.mockReturnValue(new Promise(() => undefined));
+    service.showHeadsUpIfNeeded().subscribe().unsubscribe();
+    const closed = vi.fn();
+    (openModal.mock.lastCall?.[1] as { over$: Observable<void> }).over$.subscribe(closed);
+    expect(closed).toHaveBeenCalled();
+    expect(idle.forceIdle).toBe(false);
+  });
+
+  it('fails when nobody is signed in', async () => {
+    stored = {};
+    await expect(firstValueFrom(service.showHeadsUpIfNeeded())).rejects.toThrow('Patient UID not found');
+  });
+});

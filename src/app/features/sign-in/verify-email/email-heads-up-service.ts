@@ -1,0 +1,71 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, finalize, forkJoin, from, map, type Observable, of, ReplaySubject, switchMap, tap } from 'rxjs';
+import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
+import type { PatientEmail } from '../../../api/portal/patient-demographics';
+import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
+import { IdleService } from '../../../core/idle/idle-service';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
+
+interface EmailData {
+  readonly emails: readonly PatientEmail[];
+  readonly verified: boolean;
+}
+
+/** Asks the practice whether the e-mail address is verified, and if it isn't, the person to do it. */
+@Injectable({ providedIn: 'root' })
+export class EmailHeadsUpService extends EmailHeadsUp {
+  private readonly accounts = inject(PortalV2PortalAccountApi);
+  private readonly idle = inject(IdleService);
+  private readonly overlays = inject(Overlays);
+  private readonly patientDetails = inject(PatientDetailsService);
+  private readonly storage = inject(StorageHelper);
+  private data: EmailData | null = null;
+
+  reset(): void {
+    this.data = null;
+  }
+
+  showHeadsUpIfNeeded(): Observable<boolean> {
+    return this.loadData().pipe(switchMap(({ emails, verified }) => (verified ? of(true) : this.askToVerify(emails))));
+  }
+
+  loadData(): Observable<EmailData> {
+    if (this.data) return of(this.data);
+    return this.storage.get<string>(StorageHelper.patientUidKey).pipe(
+      switchMap((uid) => {
+        if (!uid) throw new Error('Patient UID not found. User may need to log in again.');
+        return forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]);
+      }),
+      switchMap(([{ emails }, { isEmailVerified }]) =>
+        syncEmailsWithStoredPortalEmail(this.storage, emails).pipe(
+          map((merged) => ({ emails: merged, verified: isEmailVerified })),
+        ),
+      ),
+      tap((data) => {
+        this.data = data;
+      }),
+    );
+  }
+
+  private askToVerify(emails: readonly PatientEmail[]): Observable<boolean> {
+    return defer(() => {
+      const over$ = new ReplaySubject<void>(1);
+      this.idle.forceIdle = true; // the address may still be that of a sign-in page
+      const answer = this.overlays.openModal<boolean>(
+        () => import('./email-heads-up-component').then((m) => m.EmailHeadsUpComponent),
+        { emails, over$ },
+        { cssClass: 'modal-fullscreen', backdropDismiss: false, keyboardClose: false },
+      );
+      return from(answer).pipe(
+        map((isVerified) => isVerified === true),
+        finalize(() => {
+          over$.next();
+          this.idle.forceIdle = false;
+        }),
+      );
+    });
+  }
+}

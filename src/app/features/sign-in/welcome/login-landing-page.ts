@@ -1,0 +1,87 @@
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { switchMap } from 'rxjs';
+import { appEnvironment } from '../../../core/config/environment';
+import { ExistingConnections } from '../../../core/session/existing-connections';
+import type { LoginInformation } from '../../../core/session/login-information';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { LaterDirective } from '../../../shared/navigation/later-directive';
+import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
+import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
+import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+import { LoginQueryErrorEnum, raiseQueryError } from '../login-query';
+import { ProblemComponent } from '../problem-component';
+import { whenSameAddressAsked } from '../when-same-address-asked';
+import type { TestMenuComponent } from './test-menu-component';
+
+const recentDays = 90;
+
+/** The first screen. Whoever has signed in here lately goes straight on to the sign-in page. */
+@Component({
+  selector: 'kpt-login-landing',
+  templateUrl: './login-landing-page.html',
+  imports: [DefaultLayoutComponent, IonButton, LaterDirective, LoginFooterComponent, ProblemComponent, TranslatePipe],
+})
+export class LoginLandingPage {
+  private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
+  private readonly storage = inject(StorageHelper);
+  private readonly connections = inject(ExistingConnections);
+
+  protected readonly LINKS = [
+    { text: 'landing.LOGIN', route: '/login/login' },
+    { text: 'landing.ACTIVATE_ACCOUNT', route: '/account-setup/instructions' },
+  ];
+  protected readonly isLoading = signal(true);
+  /** A text's key. */
+  protected readonly errorMessage = signal('');
+  protected readonly showTestMenu = appEnvironment.featureFlags.useAdditionalDeepLinksForTesting;
+  protected readonly showTestLinks = signal(false);
+  protected readonly testMenu = () => import('./test-menu-component').then((m) => m.TestMenuComponent);
+
+  constructor() {
+    whenSameAddressAsked('/login', () => {
+      this.ionViewWillEnter();
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.showTestLinks.set(false);
+    this.errorMessage.set('');
+    void this.connections.clear();
+    this.storage
+      .get<LoginInformation[]>(StorageHelper.loginInformationsKey)
+      .pipe(switchMap((logins) => this.hasRecentLogin(logins ?? [])))
+      .subscribe((hasRecentLogin) => {
+        if (!hasRecentLogin) this.initializeView();
+        else void this.navigation.navigateForward('/login/login', { queryParams: currentQueryParams() });
+      });
+  }
+
+  protected listenTo(testMenu: TestMenuComponent): void {
+    testMenu.mainMenu.subscribe(() => {
+      this.showTestLinks.set(false);
+    });
+  }
+
+  protected navigate(route: string): void {
+    void this.navigation.navigateForward(route);
+  }
+
+  private async hasRecentLogin(logins: readonly LoginInformation[]): Promise<boolean> {
+    if (logins.length === 0) return false; // most first visits: they needn't wait for the calendar's code
+    const { isWithinLastDays } = await import('../../../shared/helpers/date-helpers');
+    return logins.some(({ lastLogin }) => isWithinLastDays(lastLogin, recentDays));
+  }
+
+  private initializeView(): void {
+    this.isLoading.set(false);
+    this.overlays.closeAllOverlays();
+    const { error } = currentQueryParams();
+    if (error === LoginQueryErrorEnum.BadPassword) this.errorMessage.set('login.LOGIN_ERROR');
+    raiseQueryError(error);
+  }
+}

@@ -1,0 +1,26 @@
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationCancel, NavigationCancellationCode, NavigationError, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { Overlays } from '../../shared/feedback/overlays';
+
+/** Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. */
+export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void {
+  const overlays = inject(Overlays);
+  const translate = inject(TranslateService);
+  inject(Router)
+    .events.pipe(
+      filter(
+        (event) =>
+          event instanceof NavigationError ||
+          (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
+      ),
+      filter(isWaiting),
+      takeUntilDestroyed(),
+    )
+    .subscribe(() => {
+      void overlays.showDismissToast(translate.instant('login.NO_ACCESS') as string, 'error');
+      goOn();
+    });
+}
