@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { dropLines } from '../sandbox/notifications/hub.ts';
+import { endVisits, startVisit } from '../sandbox/telehealth/visits.ts';
+import { expect, fillIn, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
+const joinNow = (page: Page) => page.getByRole('button', { name: 'Join now' });
+
+/** What the app and the hub tell each other; a line is open once the app has greeted on it. */
+function listen(page: Page) {
+  const [sent, received]: [string[], string[]] = [[], []];
+  page.on('websocket', (line) => {
+    line.on('framesent', ({ payload }) => sent.push(String(payload)));
+    line.on('framereceived', ({ payload }) => received.push(String(payload)));
+  });
+  const count = (messages: string[], text: string) => messages.filter((message) => message.includes(text)).length;
+  return {
+    lines: () => count(sent, '"protocol"'),
+    rejoins: () => count(sent, '"RejoinGroups"'),
+    news: (text: string) => count(received, text),
+  };
+}
+
+/** The sandbox's own page, where a person plays the provider. */
+async function pressInPractice(page: Page, name: string): Promise<void> {
+  const { protocol, hostname, port } = new URL(page.url());
+  const practice = await page.context().newPage();
+  await practice.goto(`${protocol}//${hostname}:${String(Number(port) + 100)}`);
+  await practice.getByRole('button', { name }).click();
+}
+
+test('the provider starts the visit, and the patient goes in', async ({ page }) => {
+  const hub = listen(page);
+  await signIn(page, 'maya');
+  await expect.poll(hub.lines).toBe(1);
+  await pressInPractice(page, 'Start the next video visit');
+  await expect.poll(() => hub.news('"TelehealthSessionStarted"'), { timeout: 1000 }).toBe(1);
+  await expect(banner(page)).toBeVisible();
+  await look(page, 'visit-started');
+  await joinNow(page).click();
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
+});
+
+test('the line to the hub drops and comes back', async ({ page }) => {
+  const hub = listen(page);
+  await signIn(page, 'maya');
+  await expect.poll(hub.lines).toBe(1);
+  dropLines();
+  await expect.poll(hub.rejoins).toBe(1);
+  startVisit(maya);
+  await expect(banner(page)).toBeVisible();
+  endVisits(maya);
+  await expect(banner(page)).toBeHidden();
+  await expect(joinNow(page)).toHaveCount(0);
+  expect([hub.lines(), hub.rejoins()]).toEqual([2, 1]);
+});
+
+test('the next one to sign in on this phone hears of their own visit only', async ({ page }) => {
+  const hub = listen(page);
+  startVisit(maya);
+  await signIn(page, 'maya');
+  await expect(banner(page)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(banner(page)).toBeHidden();
+  await expect(joinNow(page)).toBeVisible();
+  await look(page, 'visit-waits');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'sam');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await page.getByRole('button', { name: /Juniper Clinic/ }).click();
+  await expect.poll(hub.lines).toBe(2);
+  startVisit(maya);
+  startVisit('patient-1003');
+  await expect(page.getByRole('alertdialog')).toContainText('Anh Pham, LCSW has started your video visit.');
+  expect([hub.news('Elena Ruiz'), hub.news('"TelehealthSessionStarted"')]).toEqual([0, 1]);
+});

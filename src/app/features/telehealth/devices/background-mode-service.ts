@@ -1,0 +1,98 @@
+import { inject, Injectable } from '@angular/core';
+import type { AppPlugin } from '@capacitor/app';
+import { Capacitor, type PluginListenerHandle } from '@capacitor/core';
+import type { ForegroundServicePlugin } from '@capawesome-team/capacitor-android-foreground-service';
+import { ServiceType } from '@capawesome-team/capacitor-android-foreground-service/dist/esm/definitions';
+import { defer, type Observable, of } from 'rxjs';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { nativePort } from '../../../shared/native/native-port';
+import type { DeviceAccess } from '../../../shared/permissions/device-access';
+
+export const BackgroundModeEvent = { HeadphoneConnectionChange: 'headphoneConnectionChange' } as const;
+export type BackgroundModeEvent = (typeof BackgroundModeEvent)[keyof typeof BackgroundModeEvent];
+
+type ForegroundTask = () => Promise<unknown>;
+
+const notification = {
+  id: 1,
+  title: 'ZUNA Telehealth',
+  body: 'Session in progress - tap to return',
+  smallIcon: 'ic_launcher_foreground',
+  serviceType: ServiceType.Microphone, // without it Android takes the microphone from an app in the background
+};
+
+/** Keeps a visit going while the patient uses another app, and holds back what must wait for the return. Android only. */
+@Injectable({ providedIn: 'root' })
+export class BackgroundModeService {
+  private readonly logger = inject(AppLogger);
+  private readonly app = nativePort('App', {} as AppPlugin);
+  private readonly service = nativePort('ForegroundService', {} as ForegroundServicePlugin);
+  private readonly isAndroid = Capacitor.getPlatform() === 'android';
+  private readonly pendingTasks = new Map<string, ForegroundTask>();
+  private listener: PluginListenerHandle | undefined;
+  private lastStep: Promise<unknown> = Promise.resolve();
+
+  enableRunInBackground = false;
+  isInBackground = false;
+
+  readonly notifications: DeviceAccess = {
+    isGranted: async () => (await this.service.checkPermissions()).display === 'granted',
+    request: () => this.service.requestPermissions(),
+  };
+
+  initialize(enabled: boolean): void {
+    this.enableRunInBackground = enabled;
+  }
+
+  enable(): Observable<unknown> {
+    if (!this.isAndroid || !this.enableRunInBackground) return of(undefined);
+    return this.inTurn(async () => {
+      await this.listener?.remove();
+      this.listener = await this.app.addListener('appStateChange', ({ isActive }) => {
+        this.isInBackground = !isActive;
+        if (isActive) this.runPendingTasks();
+      });
+      await this.service.startForegroundService(notification);
+    });
+  }
+
+  disable(): Observable<unknown> {
+    if (!this.isAndroid) return of(undefined);
+    return this.inTurn(async () => {
+      await this.listener?.remove();
+      this.listener = undefined;
+      this.isInBackground = false;
+      this.pendingTasks.clear();
+      await this.service.stopForegroundService();
+    });
+  }
+
+  /** Runs the task now or, once, when the app is in front again; there a later one of the same key takes its place. */
+  setForegroundTask(key: string, task: ForegroundTask): void {
+    if (this.isInBackground) this.pendingTasks.set(key, task);
+    else void this.run(task);
+  }
+
+  private runPendingTasks(): void {
+    const tasks = [...this.pendingTasks.values()];
+    this.pendingTasks.clear();
+    for (const task of tasks) void this.run(task);
+  }
+
+  private async run(task: ForegroundTask): Promise<void> {
+    try {
+      await task();
+    } catch (error) {
+      this.logger.error('Pending foreground task failed:', error);
+    }
+  }
+
+  /** A visit may end while it is still being set up: its notification must not outlive it. */
+  private inTurn(step: () => Promise<void>): Observable<unknown> {
+    return defer(() => {
+      const done = this.lastStep.then(step);
+      this.lastStep = done.catch(() => undefined);
+      return done;
+    });
+  }
+}

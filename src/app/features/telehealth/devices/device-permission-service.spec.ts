@@ -1,0 +1,70 @@
+import { TestBed } from '@angular/core/testing';
+import { Capacitor } from '@capacitor/core';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { CameraAccess } from '../../../shared/permissions/camera-access';
+import { MicrophoneAccess } from '../../../shared/permissions/microphone-access';
+import { PermissionKind } from '../../../shared/permissions/permission-kind';
+import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { BackgroundModeService } from './background-mode-service';
+import { DevicePermissionService } from './device-permission-service';
+
+describe('DevicePermissionService', () => {
+  const steps: string[] = [];
+
+  function open(platform: string, granted: readonly string[] = [], enableRunInBackground = true) {
+    steps.length = 0;
+    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
+    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(platform !== 'web');
+    const access = (name: string) => ({
+      isGranted: () => Promise.resolve(granted.includes(name)),
+      request: () => Promise.resolve(steps.push(`ask for ${name}`)),
+    });
+    const openModal = (_: unknown, { permissionType }: { permissionType: number }) =>
+      Promise.resolve(void steps.push(`explain ${String(permissionType)}`));
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: CameraAccess, useValue: access('camera') },
+        { provide: MicrophoneAccess, useValue: access('microphone') },
+        { provide: BackgroundModeService, useValue: { enableRunInBackground, notifications: access('notifications') } },
+        { provide: Overlays, useValue: { openModal } },
+      ],
+    });
+    return TestBed.inject(DevicePermissionService);
+  }
+
+  afterEach(() => {
+    vi.restoreAllMocks();
+  });
+
+  it.each([
+    ['in a browser', 'web', [], true, true, []],
+    ['all allowed', 'ios', ['microphone', 'camera'], true, true, ['ask for microphone', 'ask for camera']],
+    [
+      'no microphone',
+      'android',
+      ['camera'],
+      false,
+      true,
+      ['ask for microphone', `explain ${String(PermissionKind.Microphone)}`, 'ask for camera'],
+    ],
+  ])('%s: asks in turn and tells the visit', async (_, platform, granted, audioValid, videoValid, expected) => {
+    const service = open(platform, granted);
+    expect(await service.requestAllPermissions()).toEqual({
+      hasMicrophonePermission: audioValid,
+      hasCameraPermission: videoValid,
+    });
+    expect(steps).toEqual(expected);
+    const menu = TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.menu)();
+    expect(menu).toMatchObject({ audioValid, videoValid });
+  });
+
+  it.each([
+    ['android', true, false],
+    ['android', false, true],
+    ['ios', true, true],
+  ])('needs notifications on %s, background %s: goes on %s', async (platform, enableRunInBackground, goesOn) => {
+    const service = open(platform, [], enableRunInBackground);
+    expect(await service.requestNotificationPermissionIfNeeded()).toBe(goesOn);
+    expect(steps.includes('ask for notifications')).toBe(!goesOn);
+  });
+});

@@ -1,0 +1,65 @@
+import { inject, Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { CameraAccess } from '../../../shared/permissions/camera-access';
+import { MicrophoneAccess } from '../../../shared/permissions/microphone-access';
+import { PermissionKind } from '../../../shared/permissions/permission-kind';
+import { PermissionsService } from '../../../shared/permissions/permissions-service';
+import { TelehealthActions } from '../visits/telehealth-actions';
+import { TelehealthStore } from '../visits/telehealth-store';
+import { BackgroundModeService } from './background-mode-service';
+
+export interface DevicePermissions {
+  readonly hasMicrophonePermission: boolean;
+  readonly hasCameraPermission: boolean;
+}
+
+/** Asks for what a video visit needs of the phone; the visit's state keeps the answers. */
+@Injectable({ providedIn: 'root' })
+export class DevicePermissionService {
+  private readonly permissions = inject(PermissionsService);
+  private readonly microphone = inject(MicrophoneAccess);
+  private readonly camera = inject(CameraAccess);
+  private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly store = inject(TelehealthStore);
+
+  /** One after the other: a phone shows one question at a time. */
+  async requestAllPermissions(): Promise<DevicePermissions> {
+    const hasMicrophonePermission = await this.requestMicrophonePermissionIfNeeded();
+    const hasCameraPermission = await this.requestCameraPermissionIfNeeded();
+    return { hasMicrophonePermission, hasCameraPermission };
+  }
+
+  async requestMicrophonePermissionIfNeeded(): Promise<boolean> {
+    const audioValid = await this.permissions.requestPermission(
+      () => this.microphone.isGranted(),
+      () => this.microphone.request(),
+      () => this.camera.isGranted(),
+      PermissionKind.Microphone,
+    );
+    this.store.dispatch(TelehealthActions.UPDATE_AUDIO_STATUS({ audioValid }));
+    return audioValid;
+  }
+
+  async requestCameraPermissionIfNeeded(): Promise<boolean> {
+    const videoValid = await this.permissions.requestPermission(
+      () => this.camera.isGranted(),
+      () => this.camera.request(),
+      () => this.microphone.isGranted(),
+      PermissionKind.Camera,
+    );
+    this.store.dispatch(TelehealthActions.UPDATE_VIDEO_STATUS({ videoValid }));
+    return videoValid;
+  }
+
+  /** Only a visit that may go on in the background of an Android phone shows a notification. */
+  async requestNotificationPermissionIfNeeded(): Promise<boolean> {
+    const { enableRunInBackground, notifications } = this.backgroundMode;
+    if (!enableRunInBackground || Capacitor.getPlatform() !== 'android') return true;
+    return this.permissions.requestPermission(
+      () => notifications.isGranted(),
+      () => notifications.request(),
+      () => Promise.resolve(true),
+      PermissionKind.Notifications,
+    );
+  }
+}

@@ -1,0 +1,16 @@
+import { Subject } from 'rxjs';
+import type { AudioSessionService } from './audio-session-service';
+
+const nothing = () => Promise.resolve();
+
+/** A browser looks after the sound by itself. */
+export class NoopAudioSession implements AudioSessionService {
+  readonly message$ = new Subject<string>();
+  readonly errorMessage$ = new Subject<string>();
+  readonly config = nothing;
+  readonly register = nothing;
+  readonly reset = () => undefined;
+  readonly overrideAudioToSpeaker = nothing;
+  readonly overrideAudioToDefault = nothing;
+  readonly getCurrentOutputs = () => Promise.resolve([]);
+}

@@ -1,0 +1,176 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { type Observable, of, Subject, throwError } from 'rxjs';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { AppointmentActions } from '../../../home/appointments/appointment-actions';
+import { DevicePermissionService } from '../../devices/device-permission-service';
+import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
+import type { HubCallback } from '../../realtime/hub-event';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
+import { TelehealthStore } from '../../visits/telehealth-store';
+import { TelehealthNotifierComponent } from './telehealth-notifier-component';
+
+const elena = { id: 'a', providerName: 'Dr. <i>Elena</i> Ruiz' };
+const anh = { id: 'b', providerName: 'Anh Pham' };
+
+describe('TelehealthNotifierComponent', () => {
+  const heard = new Map<string, HubCallback>();
+  const hub = {
+    openConnection: vi.fn(() => Promise.resolve()),
+    subscribe: vi.fn((method: string, callback: HubCallback) => {
+      heard.set(method, callback);
+      return callback;
+    }),
+    unsubscribe: vi.fn((method: string) => heard.delete(method)),
+  };
+  const sessions = {
+    getActiveSessions: vi.fn(() => of<{ items: object[] }>({ items: [] })),
+    getSessionInfo: vi.fn<(id: string) => Observable<object | undefined>>((id) =>
+      of([elena, anh].find((visit) => visit.id === id)),
+    ),
+    sessionStartedOrEnded: vi.fn(),
+  };
+  const guests = {
+    getActiveSession: () => of(null),
+    getTelehealthGuestLinkInfo: vi.fn(() => of({ telehealthSession: elena })),
+    navigateToTelehealthInApp: vi.fn(() => Promise.resolve()),
+  };
+  const actions = { openVisit: vi.fn(() => Promise.resolve()) };
+  let notifier: ComponentFixture<TelehealthNotifierComponent>;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    TestBed.configureTestingModule({
+      providers: [
+        provideTranslateService(),
+        { provide: AppLogger, useValue: { log: vi.fn() } },
+        { provide: TelehealthRealtimeNotificationService, useValue: hub },
+        { provide: PatientTelehealthSessionService, useValue: sessions },
+        { provide: TelehealthGuestService, useValue: guests },
+        { provide: AppointmentActions, useValue: actions },
+        { provide: DevicePermissionService, useValue: { requestAllPermissions: () => Promise.resolve() } },
+      ],
+    });
+    const translate = TestBed.inject(TranslateService);
+    translate.setTranslation('en', { telehealth: { SOMEONE_STARTED_SESSION: '{{someone}} is here' } });
+    translate.use('en');
+  });
+
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.clearAllMocks();
+    heard.clear();
+  });
+
+  async function open(inputs: Record<string, string> = {}): Promise<void> {
+    notifier = TestBed.createComponent(TelehealthNotifierComponent);
+    for (const [name, value] of Object.entries(inputs)) notifier.componentRef.setInput(name, value);
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  const page = () => notifier.nativeElement as HTMLElement;
+
+  /** What the patient sees after the hub has told this. */
+  async function after(method: string, visit: { id: string }): Promise<string> {
+    heard.get(method)?.(visit);
+    return seen();
+  }
+  async function seen(): Promise<string> {
+    await vi.advanceTimersByTimeAsync(300);
+    const banner = page().querySelector('p')?.textContent.trim();
+    return banner ?? (page().querySelector('ion-fab-button') ? 'button' : 'nothing');
+  }
+  const wave = () => page().querySelector('ion-backdrop')?.dispatchEvent(new CustomEvent('ionBackdropTap'));
+  const join = () => page().querySelector<HTMLElement>('ion-button, ion-fab-button')?.click();
+
+  it('announces each visit once, until it has ended', async () => {
+    await open();
+    expect(await seen()).toBe('nothing');
+    expect(await after('TelehealthSessionStarted', elena)).toBe('Dr. <i>Elena</i> Ruiz is here');
+    expect(await after('ProviderStarted', elena)).toBe('Dr. <i>Elena</i> Ruiz is here');
+    wave();
+    expect(await seen()).toBe('button');
+    expect(await after('ProviderStarted', elena)).toBe('button');
+    expect(await after('TelehealthSessionEnded', anh)).toBe('button');
+    expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
+    expect(await after('TelehealthSessionEnded', elena)).toBe('button');
+    expect(await after('TelehealthSessionEnded', anh)).toBe('nothing');
+    expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
+  });
+
+  it('announces no visit that has ended while it was being looked up', async () => {
+    await open();
+    const answer = new Subject<object>();
+    sessions.getSessionInfo.mockReturnValueOnce(answer);
+    await after('TelehealthSessionStarted', elena);
+    await after('TelehealthSessionEnded', elena);
+    answer.next(elena);
+    expect(await seen()).toBe('nothing');
+  });
+
+  it('only keeps the button ready for who is in a visit', async () => {
+    TestBed.inject(TelehealthStore).dispatch(TelehealthActions.WAITING());
+    await open();
+    expect(await after('TelehealthSessionStarted', elena)).toBe('button');
+  });
+
+  it('opens the visit once at a time', async () => {
+    await open();
+    await after('TelehealthSessionStarted', elena);
+    const opening = new Subject<void>();
+    actions.openVisit.mockReturnValueOnce(new Promise((_, fail) => opening.subscribe({ error: fail })));
+    join();
+    expect(await seen()).toBe('button');
+    join();
+    expect(actions.openVisit.mock.calls).toEqual([['a']]);
+    opening.error(new Error('offline'));
+    await seen();
+    join();
+    expect(actions.openVisit).toHaveBeenCalledTimes(2);
+  });
+
+  it('comes back to life with the app, and believes the hub before an older look-up', async () => {
+    hub.openConnection.mockRejectedValueOnce(new Error('offline'));
+    await open();
+    expect(sessions.getActiveSessions).not.toHaveBeenCalled();
+    const answer = new Subject<{ items: object[] }>();
+    sessions.getActiveSessions.mockReturnValueOnce(answer);
+    await notifier.componentInstance.getAvailableTelehealthSessions();
+    await after('TelehealthSessionStarted', elena);
+    answer.next({ items: [] });
+    expect(await seen()).toContain('Elena');
+    await notifier.componentInstance.getAvailableTelehealthSessions();
+    expect(await seen()).toBe('nothing');
+    expect(hub.subscribe).toHaveBeenCalledTimes(3);
+    notifier.destroy();
+    expect(heard.size).toBe(0);
+  });
+
+  it('listens to nothing when it has gone before the line was open', async () => {
+    await open();
+    hub.subscribe.mockClear();
+    const late = TestBed.createComponent(TelehealthNotifierComponent);
+    late.detectChanges();
+    late.destroy();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(hub.subscribe).not.toHaveBeenCalled();
+  });
+
+  it('takes a guest in as long as the link holds', async () => {
+    await open({ guestId: 'guest', linkId: 'link', practiceRoute: 'harbor-lane' });
+    const linkInvalid = vi.fn();
+    notifier.componentInstance.linkInvalid.subscribe(linkInvalid);
+    expect(await after('ProviderStarted', elena)).toContain('Elena');
+    join();
+    await seen();
+    const place = ['guest', 'link', 'harbor-lane', elena.providerName, 'a'];
+    expect(guests.navigateToTelehealthInApp.mock.calls).toEqual([place]);
+    guests.getTelehealthGuestLinkInfo.mockReturnValue(throwError(() => new Error('withdrawn')));
+    join();
+    await seen();
+    expect(linkInvalid).toHaveBeenCalledOnce();
+    await after('ProviderStarted', elena);
+    expect(linkInvalid).toHaveBeenCalledTimes(2);
+  });
+});

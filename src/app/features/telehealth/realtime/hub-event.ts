@@ -1,0 +1,10 @@
+/** What the hub tells about a visit. */
+export interface HubEvent {
+  /** The session's. */
+  readonly id?: string;
+  readonly providerName?: string;
+  /** Whether the provider lets the patient in who asked to join. */
+  readonly admittedRequestJoin?: boolean;
+}
+
+export type HubCallback = (event: HubEvent) => void;

@@ -1,0 +1,273 @@
+import { inject, Injectable } from '@angular/core';
+import type * as SignalR from '@microsoft/signalr';
+import { firstValueFrom } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { withoutSecrets } from '../../../core/logging/without-secrets';
+import { AccessTokenProvider } from '../../../core/session/access-token-provider';
+import { ExistingConnections } from '../../../core/session/existing-connections';
+import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { tarnelHub } from '../visits/telehealth-hub-event';
+import type { HubCallback } from './hub-event';
+import { reconnectPolicy } from './reconnect-policy';
+
+/** The app's one line to the practice's hub. Subscriptions outlive it: they are there again on the next one. */
+@Injectable({ providedIn: 'root' })
+export class RealtimeNotificationsServiceV2 {
+  private readonly tokenProvider = inject(AccessTokenProvider);
+  private readonly logger = inject(AppLogger);
+  private readonly notificationServiceUrl = inject(ConfigService).config.NOTIFICATION_SERVICE_URL ?? '';
+  private readonly hubUrl = `${this.notificationServiceUrl}/${tarnelHub}`;
+  private readonly maxAttempts = 6;
+  private readonly activeSubscriptions = new Map<string, HubCallback[]>();
+  private connection: SignalR.HubConnection | null = null;
+  /** The attempt to start that runs or has succeeded. */
+  private connectionPromise: Promise<void> | null = null;
+  /** Ends what is still on its way to a connection when all are cleared: it would hear for who has just left. */
+  private opening = new AbortController();
+  private signalR!: typeof SignalR; // loaded before anything connects
+
+  constructor() {
+    inject(ExistingConnections).register(() => this.clearExistingConnections());
+  }
+
+  async openConnection(onConnected?: () => void, onError?: (error: unknown) => void): Promise<void> {
+    try {
+      await this.connect();
+    } catch (error) {
+      this.logger.error('SignalR connection attempt failed', error);
+      onError?.(error);
+      throw error;
+    }
+    onConnected?.();
+  }
+
+  /** Gives the callback back: `unsubscribe` takes it. */
+  subscribe(methodName: string, callback: HubCallback): HubCallback {
+    this.activeSubscriptions.set(methodName, [...(this.activeSubscriptions.get(methodName) ?? []), callback]);
+    if (this.connection) {
+      this.logger.debug(`SignalR: Subscribed to '${methodName}'`);
+      this.connection.on(methodName, callback);
+    } else {
+      this.logger.warn(`SignalR: Queueing subscription for '${methodName}' - connection not established yet`);
+    }
+    return callback;
+  }
+
+  unsubscribe(methodName: string, callback?: HubCallback): void {
+    if (!callback) {
+      this.logger.warn(
+        `SignalR: unsubscribe('${methodName}') called without callback reference — ignoring to prevent blanket handler removal`,
+      );
+      return;
+    }
+    const callbacks = this.activeSubscriptions.get(methodName) ?? [];
+    const first = callbacks.indexOf(callback);
+    const others = callbacks.filter((_, at) => at !== first);
+    if (others.length > 0) this.activeSubscriptions.set(methodName, others);
+    else this.activeSubscriptions.delete(methodName);
+
+    if (this.connection) {
+      this.logger.debug(`SignalR: Unsubscribed specific handler from '${methodName}'`);
+      this.connection.off(methodName, callback);
+    } else {
+      this.logger.debug(`SignalR: Removed '${methodName}' from subscription queue (connection not established)`);
+    }
+  }
+
+  /** Calls a method of the hub. Settles after the first try, whatever came of it; the others follow on their own. */
+  async invoke(methodName: string, ...args: unknown[]): Promise<void> {
+    const { connection } = this;
+    if (!connection) throw new Error('SignalR connection not established');
+    const call = () => connection.invoke<unknown>(methodName, ...args);
+    await this.retry(call, 'error while invoking the notification service directly.');
+  }
+
+  async clearExistingConnections(): Promise<void> {
+    const { connection } = this;
+    // Forgotten before it has stopped: who opens meanwhile gets a new one.
+    this.connection = null;
+    this.connectionPromise = null;
+    this.opening.abort();
+    this.opening = new AbortController();
+    await connection?.stop();
+  }
+
+  private async connect(): Promise<void> {
+    const { signal } = this.opening;
+    this.signalR = await import('@microsoft/signalr');
+    if (this.connectionPromise) {
+      this.logger.debug('SignalR connection attempt already in progress, waiting for it to complete');
+      try {
+        await this.connectionPromise;
+        return;
+      } catch {
+        this.logger.warn('Previous SignalR connection attempt failed, will retry');
+      }
+    }
+    signal.throwIfAborted();
+    if (this.state === 'Connected') {
+      this.logger.debug('SignalR connection already established');
+      return;
+    }
+    this.logger.debug('Starting new SignalR connection attempt');
+    const attempt = this.ensureConnectionStarted();
+    this.connectionPromise = attempt;
+    try {
+      await attempt;
+    } catch (error) {
+      if (this.connectionPromise === attempt) this.connectionPromise = null;
+      throw error;
+    }
+    keepPageAwake();
+  }
+
+  private get state(): `${SignalR.HubConnectionState}` | undefined {
+    return this.connection?.state;
+  }
+
+  private async ensureConnectionStarted(): Promise<void> {
+    if (this.connection && (await this.handleExistingConnection(this.connection))) return;
+    await this.createAndStartNewConnection();
+  }
+
+  /** Whether the connection that we have will do. */
+  private async handleExistingConnection(connection: SignalR.HubConnection): Promise<boolean> {
+    switch (this.state) {
+      case 'Connected':
+        this.logger.debug('SignalR connection already established');
+        return true;
+      case 'Connecting':
+        await this.waitForConnectionToComplete();
+        return true;
+      case 'Disconnected':
+        await this.restartDisconnectedConnection(connection);
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  private async waitForConnectionToComplete(): Promise<void> {
+    this.logger.debug('SignalR connection is connecting, waiting...');
+    await this.connectionPromise;
+    for (let checks = 0; checks < 50 && this.state === 'Connecting'; checks += 1)
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    if (this.state !== 'Connected') throw new Error('Connection failed to establish');
+  }
+
+  private async restartDisconnectedConnection(connection: SignalR.HubConnection): Promise<void> {
+    this.logger.debug('Restarting disconnected SignalR connection');
+    this.tokenProvider.clearCache();
+    await connection.start();
+    this.applyAllSubscriptions();
+  }
+
+  private async createAndStartNewConnection(): Promise<void> {
+    void this.connection?.stop(); // else its subscribers would hear everything twice once it is back
+    const connection = this.createConnection();
+    this.connection = connection;
+    this.logger.debug(`Starting new SignalR connection to: ${this.hubUrl}`);
+    try {
+      await connection.start();
+    } catch (error) {
+      this.logger.error('Failed to start SignalR connection', error);
+      throw error;
+    }
+    this.logger.debug('SignalR connection started successfully');
+    this.applyAllSubscriptions();
+  }
+
+  private createConnection(): SignalR.HubConnection {
+    const { HubConnectionBuilder, LogLevel } = this.signalR;
+    const connection = new HubConnectionBuilder()
+      .withUrl(this.hubUrl, {
+        accessTokenFactory: () => this.getAccessToken(),
+        withCredentials: true,
+      })
+      .withAutomaticReconnect(reconnectPolicy)
+      .withStatefulReconnect()
+      .configureLogging({
+        // As the client's own console log, but that one shows the access token in the addresses.
+        log: (level, message) => {
+          if (level >= LogLevel.Error) console.error(withoutSecrets(message));
+          else if (level >= LogLevel.Information) console.info(withoutSecrets(message));
+        },
+      })
+      .build();
+
+    connection.onclose((error) => {
+      this.logger.error('SignalR connection closed permanently', error);
+      if (this.connection === connection) this.connectionPromise = null;
+    });
+    connection.onreconnecting((error) => {
+      this.logger.warn('SignalR reconnecting...', error);
+      this.tokenProvider.clearCache();
+    });
+    connection.onreconnected((connectionId) => {
+      this.logger.info(`SignalR reconnected! ConnectionId: ${connectionId ?? ''}`);
+      connection.invoke('RejoinGroups').then(
+        () => {
+          this.logger.debug('SignalR: Successfully rejoined groups after reconnect');
+        },
+        (error: unknown) => {
+          this.logger.error('SignalR: Failed to rejoin groups after reconnect', error);
+        },
+      );
+    });
+    return connection;
+  }
+
+  /** Asked on every connect, so that a refreshed token is used from then on. */
+  private async getAccessToken(): Promise<string> {
+    try {
+      const token = await firstValueFrom(this.tokenProvider.get());
+      if (!token) this.logger.error('SignalR: No authentication token available');
+      return token ?? '';
+    } catch (error) {
+      this.logger.error('SignalR: Failed to fetch authentication token', error);
+      throw error;
+    }
+  }
+
+  private applyAllSubscriptions(): void {
+    const { connection, activeSubscriptions } = this;
+    if (!connection || activeSubscriptions.size === 0) return;
+    const count = [...activeSubscriptions.values()].flat().length;
+    this.logger.debug(
+      `SignalR: Applying ${String(count)} subscription(s) across ${String(activeSubscriptions.size)} method(s)`,
+    );
+    for (const [methodName, callbacks] of activeSubscriptions) {
+      connection.off(methodName);
+      for (const callback of callbacks) {
+        this.logger.debug(`SignalR: Applying subscription for '${methodName}'`);
+        connection.on(methodName, callback);
+      }
+    }
+  }
+
+  private async retry(call: () => Promise<unknown>, label: string, attempt = 1): Promise<void> {
+    try {
+      await call();
+    } catch (error) {
+      const failed = `${label} Attempt ${String(attempt)} failed.`;
+      if (attempt >= this.maxAttempts) {
+        this.logger.error(`${failed} No more retries.`, error);
+        return;
+      }
+      const seconds = 2 ** attempt;
+      this.logger.warn(`${failed} Retrying in ${String(seconds)} seconds.`, error);
+      setTimeout(() => void this.retry(call, label, attempt + 1), secondsToMs(seconds));
+    }
+  }
+}
+
+/** Browsers don't freeze a page that holds a lock; this one is held until the page goes. */
+function keepPageAwake(): void {
+  if (!('locks' in navigator)) return;
+  void navigator.locks.request(
+    'RealtimeNotificationsServiceV2',
+    { mode: 'shared' },
+    () => new Promise(() => undefined),
+  );
+}

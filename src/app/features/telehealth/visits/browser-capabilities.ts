@@ -1,0 +1,20 @@
+import type { DefaultBrowserBehavior } from 'amazon-chime-sdk-js';
+
+/** What this browser can do in a meeting, for the log. */
+export async function getBrowserCapabilities(browser: DefaultBrowserBehavior) {
+  // Pages that aren't served safely have no media devices, whatever the types say.
+  const mediaDevices = navigator.mediaDevices as Partial<MediaDevices> | undefined;
+  return {
+    mediaDevices: !!mediaDevices,
+    getUserMedia: !!mediaDevices?.getUserMedia,
+    enumerateDevices: !!mediaDevices?.enumerateDevices,
+    getSupportedConstraints: !!mediaDevices?.getSupportedConstraints,
+    RTCPeerConnection: 'RTCPeerConnection' in window,
+    RTCIceCandidate: 'RTCIceCandidate' in window,
+    RTCSessionDescription: 'RTCSessionDescription' in window,
+    hasChromiumWebRTC: browser.hasChromiumWebRTC(),
+    isSimulcastSupported: browser.isSimulcastSupported(),
+    supportsScalableVideoCoding: browser.supportsScalableVideoCoding(),
+    vp9CodecSupported: (await browser.supportedVideoCodecs()).includes('VP9'),
+  };
+}

@@ -1,0 +1,276 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import {
+  BehaviorSubject,
+  catchError,
+  defer,
+  filter,
+  firstValueFrom,
+  forkJoin,
+  from,
+  map,
+  merge,
+  type Observable,
+  of,
+  retry,
+  skip,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs';
+import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
+import { EventManagementService } from '../../../api/telehealth/event-management-service';
+import {
+  type JoinSessionResponse,
+  SessionEvent,
+  type SessionEventRequest,
+  type SessionStartedEventData,
+} from '../../../api/telehealth/join';
+import type { ParticipantSummary } from '../../../api/telehealth/participant';
+import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
+import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { AuthService } from '../../../core/session/auth-service';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { AppointmentService } from '../../home/appointments/appointment-service';
+import { buildAppointmentIdentifier } from './build-appointment-identifier';
+import { hasHostStarted } from './has-host-started';
+import { clearMeetingEvents } from './meeting-events';
+import { type Authorization, SessionAuthorizer } from './session-authorizer';
+import { TelehealthActions } from './telehealth-actions';
+import { TelehealthStore } from './telehealth-store';
+
+/** The visits of whoever is signed in: finds, creates, joins and leaves them. */
+@Injectable({ providedIn: 'root' })
+export class PatientTelehealthSessionService {
+  private readonly patientSessions = inject(PatientSessionService);
+  private readonly eventManagementService = inject(EventManagementService);
+  private readonly sessionAuthorizer = inject(SessionAuthorizer);
+  private readonly appointmentService = inject(AppointmentService);
+  private readonly authService = inject(AuthService);
+  private readonly userContext = inject(UserContextService);
+  private readonly store = inject(TelehealthStore);
+  private readonly router = inject(Router);
+  private readonly navigation = inject(NavController);
+  private readonly logger = inject(AppLogger);
+
+  readonly checkinRoute = 'checkin';
+  readonly checkinFullRoute = 'app/pages/appointments/checkin';
+  /** The way into the visit last created here. Take it with `roomOf`: the patient may have given that visit up. */
+  readonly room$ = new BehaviorSubject<JoinSessionResponse | null>(null);
+  /** Of the session last read. */
+  readonly sessionInfo$ = new BehaviorSubject<PatientSessionInfo | null>(null);
+  private readonly sessionUpdatedSubject$ = new Subject<void>();
+
+  constructor() {
+    const signOuts$ = this.authService.loggedInStatus$.pipe(
+      skip(1), // how it was before
+      filter((isLoggedIn) => isLoggedIn === false),
+    );
+    signOuts$.subscribe(() => {
+      this.forgetVisit();
+    });
+  }
+
+  // Which visits there are
+
+  /** Only those whose provider is there. */
+  getActiveSessions(pageSize = 1): Observable<SessionListPage> {
+    return this.forPatient((patientUid) =>
+      this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true, null, 1, pageSize),
+    ).pipe(
+      switchMap(({ items }) => {
+        const hasStarted$ = items.length > 0 ? forkJoin(items.map(({ id }) => this.isProviderStarted(id))) : of([]);
+        return hasStarted$.pipe(map((hasStarted) => ({ items: items.filter((_, at) => hasStarted[at]) })));
+      }),
+    );
+  }
+
+  getSessionInfo(sessionId: string): Observable<PatientSessionInfo> {
+    return this.forPatient((patientUid) =>
+      this.patientSessions.v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid),
+    ).pipe(
+      tap((info) => {
+        this.sessionInfo$.next(info);
+      }),
+    );
+  }
+
+  getSessionEvents(sessionId: string): Observable<unknown[]> {
+    return this.eventManagementService.v1SessionsSessionIdEventsGet(sessionId).pipe(map(({ items }) => items));
+  }
+
+  getSessionParticipantSummary(sessionId: string): Observable<ParticipantSummary[]> {
+    return this.eventManagementService
+      .v1SessionsSessionIdEventsAllGet(sessionId)
+      .pipe(map(({ participants }) => participants));
+  }
+
+  isProviderStarted(sessionId: string): Observable<boolean> {
+    return this.getSessionParticipantSummary(sessionId).pipe(map(hasHostStarted));
+  }
+
+  isChatEnabled(sessionId: string): Observable<boolean> {
+    return this.getSessionParticipantSummary(sessionId).pipe(
+      map((participants) => participants.some(({ isHost, enabledChat }) => isHost && enabledChat)),
+    );
+  }
+
+  /** Called by whoever hears it from the hub. */
+  sessionStartedOrEnded(): void {
+    this.sessionUpdatedSubject$.next();
+  }
+
+  sessionUpdated$(): Observable<void> {
+    return this.sessionUpdatedSubject$.asObservable();
+  }
+
+  // Into a visit
+
+  createTelehealthSession(wanted: {
+    appointment: AppointmentDto;
+    closeCurrentSession: boolean;
+  }): Observable<PatientSessionInfo> {
+    const { appointment, closeCurrentSession } = wanted;
+    const body = {
+      createSessionRequest: {
+        appointmentRid: appointment.rid,
+        isGroup: !!appointment.groupId,
+        closeOpenSessions: closeCurrentSession,
+      },
+      appointmentIdentifier: buildAppointmentIdentifier(appointment),
+    };
+    return this.forPatient((patientUid) =>
+      this.patientSessions.v1PatientsPatientUidSessionsPost(body, patientUid),
+    ).pipe(
+      switchMap((sessionId) => this.joinSession(sessionId)),
+      tap((room) => {
+        this.room$.next(room);
+      }),
+      switchMap(({ sessionId }) => this.getSessionInfo(sessionId)),
+    );
+  }
+
+  /** The way into this visit, if the patient has joined it already. */
+  roomOf(sessionId: string): JoinSessionResponse | null {
+    return this.room$.value?.sessionId === sessionId ? this.room$.value : null;
+  }
+
+  /** True: the patient may go in. Any other answer: not now. It ends without one when video visits aren't for this patient. */
+  validateTelehealthSession(sessionId: string): Observable<Authorization> {
+    return this.sessionAuthorizer.isTelehealthEnabled().pipe(
+      filter((isEnabled) => isEnabled),
+      switchMap(() => this.getSessionInfo(sessionId)),
+      switchMap(() => this.sessionAuthorizer.isAuthorized(sessionId)),
+      switchMap((answer) => (answer === true ? of(answer) : this.navigateToCheckInWhenNeeded(sessionId, answer))),
+    );
+  }
+
+  /** Asks again after the check-in. When the patient leaves without it, the answer stays no, so that the join button works again. */
+  navigateToCheckInWhenNeeded(sessionId: string, checkInInfo: AppointmentRecord): Observable<Authorization> {
+    return defer(() => {
+      const { appointmentCustomId } = this.appointmentService.getParsedAppointment(checkInInfo);
+      const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
+      const replaceUrl = this.router.url.includes(this.checkinRoute);
+      return from(this.navigation.navigateForward(checkInPage, { replaceUrl })).pipe(
+        switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
+        take(1),
+        switchMap((isCheckedIn) => (isCheckedIn ? this.sessionAuthorizer.isAuthorized(sessionId) : of(checkInInfo))),
+      );
+    });
+  }
+
+  /** Asks the provider to let the patient in. */
+  sendRequestJoinSession(sessionId: string): Observable<unknown> {
+    return this.forPatient((patientUid) =>
+      this.patientSessions.v1PatientsPatientUidSessionsSessionIdRequestsPost(sessionId, patientUid),
+    );
+  }
+
+  /** Tries again 1, 4 and 9 seconds after a failure. */
+  joinSession(sessionId: string): Observable<JoinSessionResponse> {
+    const joining = this.sendEvent(sessionId, { sessionEvent: SessionEvent.Join }).pipe(
+      retry({
+        delay: (failure: unknown, attempt) =>
+          attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
+      }),
+    );
+    return defer(() => {
+      this.logger.log('PatientTelehealthSessionService | join session | sessionId', sessionId);
+      return joining;
+    });
+  }
+
+  meetingStartedEvent(eventData: SessionStartedEventData): Observable<unknown> {
+    const { sessionId } = eventData;
+    return defer(() => {
+      this.logger.log('PatientTelehealthSessionService | start session | sessionId', sessionId);
+      return this.sendEvent(sessionId, { sessionEvent: SessionEvent.Start, eventData });
+    });
+  }
+
+  // Out of it
+
+  leaveSession(sessionId: string): Observable<unknown> {
+    return defer(() => {
+      this.logger.log('PatientTelehealthSessionService | leave session | sessionId', sessionId);
+      return this.sendEvent(sessionId, { sessionEvent: SessionEvent.Leave });
+    });
+  }
+
+  leaveSessionNoError(sessionId: string): Observable<unknown> {
+    return this.leaveSession(sessionId).pipe(catchError(() => of(null)));
+  }
+
+  /** Patients go home with a fresh token; guests, and whoever gets none, are signed out. */
+  async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
+    if (refreshToken && (await firstValueFrom(this.authService.refresh()))) {
+      await this.navigation.navigateRoot(appRoutePaths.dashboard);
+      this.store.dispatch(TelehealthActions.INIT_MEETING());
+    } else {
+      await this.authService.logOut(); // shows the sign-in page
+    }
+  }
+
+  /** The next one to sign in on this phone may be somebody else. */
+  private forgetVisit(): void {
+    this.room$.next(null);
+    this.sessionInfo$.next(null);
+    clearMeetingEvents();
+    this.store.dispatch(TelehealthActions.INIT_MEETING());
+  }
+
+  private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
+    const patientUid$ = this.userContext.patientUid$ as Observable<string>; // the client refuses null
+    return patientUid$.pipe(switchMap(call));
+  }
+
+  private sendEvent(sessionId: string, event: SessionEventRequest): Observable<JoinSessionResponse> {
+    return this.forPatient((patientUid) =>
+      this.patientSessions.v1PatientsPatientUidSessionsSessionIdPut(sessionId, patientUid, event),
+    );
+  }
+
+  private checkedIn(appointmentCustomId: string): Observable<true> {
+    return this.appointmentService.checkInSucceededSubject.pipe(
+      filter((id) => id === appointmentCustomId),
+      map(() => true),
+    );
+  }
+
+  /** False as soon as the app shows none of these pages. */
+  private left(pages: readonly string[]): Observable<false> {
+    return this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      startWith(null),
+      filter(() => !pages.some((page) => this.router.url.startsWith(page))),
+      map(() => false),
+    );
+  }
+}

@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { concatMap, EMPTY, firstValueFrom, type Observable, Subscription, switchMap, take } from 'rxjs';
+import { AuthService } from '../../../core/session/auth-service';
+import { SavedVisit } from '../../../core/session/saved-visit';
+import { TelehealthActions } from './telehealth-actions';
+import { statusMeanings, TelehealthSessionStatus } from './telehealth-session-status';
+import type { TelehealthState } from './telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
+
+/** Keeps a running visit on the device, so that the patient finds back into it when the phone has closed the app. */
+@Injectable({ providedIn: 'root' })
+export class StatePersistService {
+  private readonly store = inject(TelehealthStore);
+  private readonly savedVisit = inject(SavedVisit);
+  private readonly authService = inject(AuthService);
+  private watching = Subscription.EMPTY;
+
+  /** Follows the visit until `reset`. */
+  init(): void {
+    this.reset();
+    this.watching = this.store
+      .select(TelehealthSelectors.status)
+      // One after another: a visit that ends while it is being saved must not stay behind.
+      .pipe(concatMap((status) => this.followVisit(status)))
+      .subscribe();
+  }
+
+  reset(): void {
+    this.watching.unsubscribe();
+  }
+
+  async shouldResume(): Promise<boolean> {
+    const status = await firstValueFrom(this.store.select(TelehealthSelectors.status));
+    return status === TelehealthSessionStatus.Resuming;
+  }
+
+  async restoreStateDataIfAny(): Promise<void> {
+    const saved = await firstValueFrom(this.savedVisit.read<TelehealthState>());
+    if (!saved) return;
+    if (!saved.activeSession.guestId) this.authService.refresh().subscribe(); // nobody waits for it
+    this.store.dispatch(TelehealthActions.RESUME_MEETING(saved));
+  }
+
+  cleanupStorage(): Observable<unknown> {
+    return this.savedVisit.remove();
+  }
+
+  private followVisit(status: TelehealthSessionStatus): Observable<unknown> {
+    const { savedVisit } = statusMeanings[status];
+    if (savedVisit === 'kept') return EMPTY;
+    if (savedVisit === 'removed') return this.cleanupStorage();
+    return this.cleanupStorage().pipe(
+      switchMap(() => this.store.select(TelehealthSelectors.state).pipe(take(1))),
+      switchMap((state) => this.savedVisit.store(state)),
+    );
+  }
+}

@@ -1,0 +1,40 @@
+/** Between two looks at whether the provider has started, while the patient waits. */
+export const waitRoomRefreshMinutes = 5;
+
+/** A visit can be joined this long before it starts, unless the practice says otherwise. */
+export const defaultPreSessionWaitingRoomMinutes = 5;
+
+/** What `allowedTelehealthProviders` of the practice's configuration holds when every provider may give visits. */
+export const allTelehealthProvidersAllowed = -1;
+
+/** How the meeting page shows the people in the visit. */
+export const TelehealthLayouts = {
+  Preview: 'preview',
+  WaitingRoom: 'waiting-room',
+  Speaker: 'speaker',
+  Gallery: 'gallery',
+  Spotlight: 'spotlight',
+  Sharing: 'sharing',
+} as const;
+export type TelehealthLayouts = (typeof TelehealthLayouts)[keyof typeof TelehealthLayouts];
+
+/** What the provider can allow a participant; the values are the names that travel in the meeting. */
+export const PreferencesKeyEnum = {
+  ShareScreen: 'Share Screen',
+  StartCamera: 'Start Camera',
+  UnmuteThemselves: 'Unmute Themselves',
+  Chat: 'Chat',
+  DrawOnWhiteboard: 'Draw On Whiteboard',
+} as const;
+export type PreferencesKeyEnum = (typeof PreferencesKeyEnum)[keyof typeof PreferencesKeyEnum];
+
+export type RemotePreferences = Readonly<Record<PreferencesKeyEnum, boolean>>;
+
+/** Until the provider says otherwise. */
+export const defaultRemotePreferences: RemotePreferences = {
+  'Share Screen': false,
+  'Start Camera': true,
+  'Unmute Themselves': true,
+  Chat: true,
+  'Draw On Whiteboard': false,
+};

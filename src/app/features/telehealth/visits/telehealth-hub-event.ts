@@ -1,0 +1,16 @@
+/** The hub's name: the last part of its address. */
+export const tarnelHub = 'tarnelHub';
+
+/** What the hub tells about visits, by the names it uses. */
+export const TelehealthHubEvent = {
+  TelehealthSessionStarted: 'TelehealthSessionStarted',
+  TelehealthSessionEnded: 'TelehealthSessionEnded',
+  ProviderJoined: 'ProviderJoined',
+  ProviderStarted: 'ProviderStarted',
+  ChatRoomEnabled: 'ChatRoomEnabled',
+  SessionEndedByAnother: 'SessionEndedByAnother',
+  SessionJoinRequestSent: 'TelehealthSendRequestJoinSession',
+  ProviderAdmittedOrDenied: 'AdmitOrDenyRequestJoinSession',
+  SendChatMessage: 'SendChatMessage',
+} as const;
+export type TelehealthHubEvent = (typeof TelehealthHubEvent)[keyof typeof TelehealthHubEvent];

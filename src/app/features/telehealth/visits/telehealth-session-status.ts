@@ -1,0 +1,54 @@
+/** Where the visit stands on this device. The server has a status of its own: `SessionStatusEnum`. */
+export const TelehealthSessionStatus = {
+  /** No visit prepared. */
+  Init: 'init',
+  /** The session is known; nobody has asked to join yet. */
+  Standby: 'standby',
+  /** The provider must let the patient in. */
+  WaitingForApproval: 'waiting-for-approval',
+  Admitted: 'admitted',
+  Denied: 'denied',
+  Connecting: 'connecting',
+  /** In the meeting. */
+  Started: 'started',
+  /** A visit from before the app was closed has been restored. */
+  Resuming: 'resuming',
+  /** The patient left, or the meeting stopped. */
+  Ended: 'ended',
+  /** Over for everybody, or the patient joined from another device. */
+  ForcedEnded: 'forced-ended',
+  /** The provider removed the patient. */
+  Kicked: 'kicked',
+  /** The waiting room ran past the end of the appointment. */
+  Timeout: 'timeout',
+  /** Never set. */
+  Waiting: 'waiting',
+} as const;
+export type TelehealthSessionStatus = (typeof TelehealthSessionStatus)[keyof typeof TelehealthSessionStatus];
+
+interface Meaning {
+  readonly endsVisit: boolean;
+  readonly asksForFeedback: boolean;
+  /** What happens to the copy of the visit that a cold start would go back to. */
+  readonly savedVisit: 'written' | 'kept' | 'removed';
+}
+
+const onTheWay: Meaning = { endsVisit: false, asksForFeedback: false, savedVisit: 'removed' };
+const over: Meaning = { endsVisit: true, asksForFeedback: true, savedVisit: 'removed' };
+
+/** What follows from each status. */
+export const statusMeanings: Readonly<Record<TelehealthSessionStatus, Meaning>> = {
+  init: { ...onTheWay, savedVisit: 'kept' },
+  standby: onTheWay,
+  'waiting-for-approval': onTheWay,
+  admitted: onTheWay,
+  denied: { ...over, asksForFeedback: false },
+  connecting: onTheWay,
+  started: { ...onTheWay, savedVisit: 'written' },
+  resuming: { ...onTheWay, savedVisit: 'kept' },
+  ended: over,
+  'forced-ended': over,
+  kicked: over,
+  timeout: over,
+  waiting: onTheWay,
+};

@@ -1,0 +1,158 @@
+import { TestBed } from '@angular/core/testing';
+import type { Action } from '@ngrx/store';
+import { firstValueFrom, of } from 'rxjs';
+import { AuthService } from '../../../core/session/auth-service';
+import { StatePersistService } from './state-persist-service';
+import { TelehealthActions as TH } from './telehealth-actions';
+import { initialTelehealthState, type TelehealthParticipant, type VideoTileState } from './telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
+
+const person = (attendeeId: string, more: Partial<TelehealthParticipant> = {}): TelehealthParticipant => ({
+  attendeeId,
+  name: attendeeId,
+  externalId: '7',
+  type: 'Provider',
+  isConnected: true,
+  isLocal: false,
+  isMuted: false,
+  ...more,
+});
+const tile = (tileId: number, boundAttendeeId: string): VideoTileState => ({
+  tileId,
+  boundAttendeeId,
+  boundExternalUserId: '',
+  active: true,
+  paused: false,
+});
+const device = { deviceId: 'default', label: 'Front camera', kind: 'videoinput' } as MediaDeviceInfo;
+
+const openStore = () => {
+  const store = TestBed.inject(TelehealthStore);
+  return {
+    store,
+    now: () => store.selectSignal(TelehealthSelectors.state)(),
+    send: (...actions: Action[]) => {
+      for (const action of actions) store.dispatch(action);
+    },
+  };
+};
+
+/** A visit in which everything has changed that can. */
+const visit = [
+  TH.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }),
+  TH.START_MEETING({ startTime: '2026-07-01T10:00:00Z' }),
+  TH.NEW_PARTICIPANT({ participant: person('a') }),
+  TH.ADD_VIDEO_STATE(tile(1, 'a')),
+  TH.ACTIVE_SPEAKERS_CHANGED({ attendeeIds: ['a'] }),
+  TH.CONNECT_MEDIA_DEVICES({ audio: [], video: [device] }),
+  TH.SELECT_VIDEO_DEVICE({ device }),
+  TH.ENABLE_MICROPHONE({ enabled: true }),
+  TH.ENABLE_CAMERA({ enabled: true }),
+  TH.UPDATE_LAYOUT_MODE({ layoutMode: 'gallery' }),
+  TH.UPDATE_REMOTE_PREFERENCES({ preferences: { Chat: false } }),
+  TH.START_SHARING({ width: 800, height: 600 }),
+  TH.NEW_CHAT_MESSAGE({
+    message: { id: 'm1', content: 'Hello', sender: person('a'), receiver: { attendeeId: 'b', name: 'Maya' } },
+  }),
+];
+
+describe('the state of a visit', () => {
+  it.each([
+    [TH.LEAVE_MEETING(), { status: 'ended' }],
+    [TH.KICKED_BY_HOST(), { status: 'kicked' }],
+    [TH.MEETING_TIME_OUT(), { status: 'timeout' }],
+    [TH.FORCED_LEAVE_MEETING(), { status: 'forced-ended' }],
+    [TH.FORCED_LEAVE_MEETING({ chimeStatusCode: 5 }), { status: 'forced-ended', chimeStatus: 5 }],
+    [TH.INIT_MEETING(), { status: 'init' }],
+  ])('keeps nothing of the visit after $type', (end, session) => {
+    const { now, send } = openStore();
+    send(...visit, end);
+    expect(now()).toEqual({ ...initialTelehealthState, activeSession: { sessionId: '', ...session } });
+  });
+
+  it('has everybody once', () => {
+    const { now, send } = openStore();
+    const names = () => now().participants.data.map(({ name }) => name);
+    send(...['a', 'b', 'c'].map((id) => TH.NEW_PARTICIPANT({ participant: person(id) })));
+    send(TH.NEW_PARTICIPANT({ participant: person('a', { name: 'a again' }) }));
+    expect(names()).toEqual(['b', 'c', 'a again']);
+    send(TH.UPDATE_PARTICIPANT({ participant: person('b', { name: 'b changed' }) }));
+    send(TH.UPDATE_PARTICIPANT({ participant: person('stranger') }));
+    expect(names()).toEqual(['b changed', 'c', 'a again']);
+    send(TH.REMOVE_PATICIPANT({ attendeeId: 'c' }));
+    expect(names()).toEqual(['b changed', 'a again']);
+
+    send(TH.ADD_VIDEO_STATE(tile(1, 'a')), TH.ADD_VIDEO_STATE(tile(2, 'b')), TH.ADD_VIDEO_STATE(tile(3, 'a')));
+    expect(now().videoTileStates.data).toEqual([tile(2, 'b'), tile(3, 'a')]);
+  });
+});
+
+describe('a saved visit', () => {
+  const refresh = vi.fn(() => of(true));
+  const savedText = () => localStorage.getItem('tarnel/tarnel_db/current-user_telehealth-session');
+
+  const saving = () =>
+    vi.waitFor(() => {
+      expect(savedText()).not.toBeNull();
+    });
+
+  const startApp = () => {
+    TestBed.resetTestingModule();
+    TestBed.configureTestingModule({ providers: [{ provide: AuthService, useValue: { refresh } }] });
+    return { ...openStore(), persistence: TestBed.inject(StatePersistService) };
+  };
+
+  beforeEach(() => {
+    localStorage.clear();
+    refresh.mockClear();
+  });
+  afterEach(() => {
+    TestBed.inject(StatePersistService).reset();
+    localStorage.clear();
+  });
+
+  it('comes back whole after a cold start, but for what was shared', async () => {
+    const before = startApp();
+    before.persistence.init();
+    before.send(...visit);
+    await saving();
+    const left = before.now();
+
+    const after = startApp();
+    after.persistence.init();
+    await after.persistence.restoreStateDataIfAny();
+    expect(await after.persistence.shouldResume()).toBe(true);
+    expect(after.now()).toEqual({
+      ...left,
+      activeSession: { ...left.activeSession, status: 'resuming' },
+      sharingAttribute: initialTelehealthState.sharingAttribute,
+    });
+    expect(refresh).toHaveBeenCalledOnce();
+    expect(savedText()).not.toBeNull(); // the visit page removes it when it has asked the server
+  });
+
+  it.each([
+    TH.LEAVE_MEETING(),
+    TH.FORCED_LEAVE_MEETING(),
+    TH.KICKED_BY_HOST(),
+    TH.MEETING_TIME_OUT(),
+    TH.ADMITTED_OR_DENIED({ admitted: false }),
+  ])('is gone after $type, even when it was just being written', async (end) => {
+    const { persistence, send } = startApp();
+    persistence.init();
+    send(...visit, end);
+    await new Promise((later) => setTimeout(later, 20));
+    expect(savedText()).toBeNull();
+  });
+
+  it('costs a guest no token', async () => {
+    const { persistence, send } = startApp();
+    persistence.init();
+    send(TH.PREPARE_MEETING({ sessionId: 's1', guestId: 'g1' }), TH.START_MEETING({}));
+    await saving();
+    const after = startApp();
+    await after.persistence.restoreStateDataIfAny();
+    expect(await firstValueFrom(after.store.select(TelehealthSelectors.status))).toBe('resuming');
+    expect(refresh).not.toHaveBeenCalled();
+  });
+});

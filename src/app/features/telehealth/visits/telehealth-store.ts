@@ -1,0 +1,56 @@
+import { createEnvironmentInjector, EnvironmentInjector, inject, InjectionToken } from '@angular/core';
+import { provideStore, Store } from '@ngrx/store';
+import { provideStoreDevtools } from '@ngrx/store-devtools';
+import { appEnvironment } from '../../../core/config/environment';
+import { telehealthReducer } from './telehealth-reducer';
+import type { TelehealthState } from './telehealth-state';
+
+interface StoreState {
+  readonly telehealth: TelehealthState;
+}
+
+/**
+ * The one store of the app: the state of the visit on this device.
+ * It is made when somebody first asks for it, and its library is loaded with the screens that do: signing in needs neither.
+ */
+export const TelehealthStore = new InjectionToken<Store<StoreState>>('TelehealthStore', {
+  providedIn: 'root',
+  factory: () =>
+    createEnvironmentInjector(
+      [
+        provideStore({ telehealth: telehealthReducer }),
+        provideStoreDevtools({ maxAge: 25, logOnly: appEnvironment.production }),
+      ],
+      inject(EnvironmentInjector),
+    ).get(Store<StoreState>),
+});
+
+const slice =
+  <Key extends keyof TelehealthState>(key: Key) =>
+  ({ telehealth }: StoreState): TelehealthState[Key] =>
+    telehealth[key];
+
+/** For `store.select(…)` and `store.selectSignal(…)`. */
+export const TelehealthSelectors = {
+  state: ({ telehealth }: StoreState) => telehealth,
+  activeSession: slice('activeSession'),
+  status: ({ telehealth }: StoreState) => telehealth.activeSession.status,
+  chimeStatus: ({ telehealth }: StoreState) => telehealth.activeSession.chimeStatus,
+  participants: slice('participants'),
+  activeSpeaker: slice('activeSpeaker'),
+  availableInputDevices: slice('availableInputDevices'),
+  mySessionData: slice('mySessionData'),
+  spotlight: slice('spotlight'),
+  selectedAudioDevice: slice('selectedAudioDevice'),
+  selectedVideoDevice: slice('selectedVideoDevice'),
+  menu: slice('menu'),
+  hideSelf: ({ telehealth }: StoreState) => telehealth.menu.hideSelf,
+  backgroundEffect: ({ telehealth }: StoreState) => telehealth.menu.backgroundEffect,
+  sharingAttribute: slice('sharingAttribute'),
+  videoTileStates: slice('videoTileStates'),
+  whiteboardData: slice('whiteboardData'),
+  chatMessages: slice('chatMessages'),
+  remotePreferences: slice('remotePreferences'),
+  waitRoom: slice('waitRoom'),
+  externalParticipants: slice('externalParticipants'),
+};

@@ -1,0 +1,23 @@
+import type { InputDevices } from './telehealth-state';
+
+const byDefault = (cameras: readonly MediaDeviceInfo[]): MediaDeviceInfo | undefined =>
+  cameras.find(({ deviceId }) => deviceId === 'default');
+
+export function pickDefaultVideoDevice({ video }: InputDevices): MediaDeviceInfo | null {
+  return byDefault(video) ?? video[0] ?? null;
+}
+
+/** After a change of the cameras: takes another one when the one in use has gone or the phone prefers another. */
+export function switchVideoDeviceIfNeeded(
+  selected: MediaDeviceInfo | null,
+  cameras: readonly MediaDeviceInfo[],
+  choose: (camera: MediaDeviceInfo) => void,
+): boolean {
+  const preferred = byDefault(cameras);
+  const next = preferred ?? cameras[0];
+  if (!selected?.deviceId || !next) return false;
+  const hasGone = !cameras.some(({ deviceId }) => deviceId === selected.deviceId);
+  const isNeeded = hasGone || selected.deviceId === 'default' || !!preferred?.label.includes(selected.label);
+  if (isNeeded) choose(next);
+  return isNeeded;
+}

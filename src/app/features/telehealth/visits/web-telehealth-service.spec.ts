@@ -1,0 +1,40 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { EnvironmentToken } from '../../../core/config/environment';
+import { AuthService } from '../../../core/session/auth-service';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { EmbeddedBrowserService } from '../../../shared/native/embedded-browser-service';
+import { WebTelehealthService } from './web-telehealth-service';
+
+it.each([
+  [
+    true,
+    [
+      'https://portal.test/clinic-a/join-telehealth?token=new%2B1&refreshToken=token&sessionId=s1&providerName=Ann%20Lee',
+    ],
+  ],
+  [false, []],
+])('opens the visit on the practice’s portal with a fresh token: %s', async (isRefreshed, opened) => {
+  let token = 'old';
+  const refresh = () => {
+    token = 'new+1';
+    return of(isRefreshed);
+  };
+  const get = (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'token');
+  const openSystemBrowser = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: EnvironmentToken, useValue: { PORTAL_BASE_URL: 'https://portal.test' } },
+      { provide: AuthService, useValue: { refresh } },
+      { provide: StorageHelper, useValue: { get } },
+      {
+        provide: PracticeConfigService,
+        useValue: { practiceConfigCache$: () => of({ portalUrl: 'https://other.test/clinic-a' }) },
+      },
+      { provide: EmbeddedBrowserService, useValue: { openSystemBrowser } },
+    ],
+  });
+  await TestBed.inject(WebTelehealthService).openWebTelehealth('s1', 'Ann Lee');
+  expect(openSystemBrowser.mock.calls.flat()).toEqual(opened);
+});
