@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+const home = (page: Page) => page.locator('kpt-dashboard');
+const joinVisit = (page: Page) => home(page).getByRole('button', { name: 'Join video visit' });
+
+/** The first of these zones where midnight isn't near: what starts in ten minutes must be of today. */
+const awake = (...timeZones: string[]) =>
+  timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
+
+test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
+
+test.beforeEach(({ practice }) => {
+  practice.appointments[maya]?.splice(1); // the video visit in ten minutes
+});
+
+test('a check-in on the appointment’s own page shows at home', async ({ page }) => {
+  await signIn(page, 'maya');
+  await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+  const appointment = page.locator('kpt-appointment-detail');
+  await appointment.getByRole('button', { name: 'Check in' }).click();
+  await page.getByRole('button', { name: 'Yes, check me in' }).click();
+  await expect(appointment).toContainText('Thank you for checking in.');
+  await appointment.getByRole('button', { name: 'Back' }).click();
+  await expect(home(page)).toContainText('Checked in');
+  await expect(joinVisit(page)).toBeDisabled();
+  await look(page, 'home-checked-in');
+});
+
+test('the join button wakes when the waiting room opens', async ({ page, practice }) => {
+  const [appointment] = practice.appointments[maya] ?? [];
+  if (!appointment) throw new Error('Maya has no appointment');
+  appointment.hasPatientCheckedIn = true;
+  const opening = Date.parse(appointment.startUtc) - 5 * 60_000;
+  await page.clock.install({ time: opening - 2 * 60_000 });
+  await signIn(page, 'maya');
+  await expect(joinVisit(page)).toBeDisabled();
+  await page.clock.pauseAt(opening - 1000);
+  await expect(joinVisit(page)).toBeDisabled();
+  await page.clock.resume();
+  await expect(joinVisit(page)).toBeEnabled();
+  await look(page, 'home-waiting-room');
+});
+
+test('when the provider starts the visit, a banner says so and the join button wakes', async ({ page, practice }) => {
+  for (const appointment of practice.appointments[maya] ?? []) appointment.hasPatientCheckedIn = true;
+  await signIn(page, 'maya');
+  await expect(joinVisit(page)).toBeDisabled();
+  startVisit(maya);
+  const banner = page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
+  await expect(banner).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(banner).toBeHidden();
+  await expect(joinVisit(page)).toBeEnabled();
+  await look(page, 'home-visit-started');
+  await joinVisit(page).click();
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
+});
+
+test.describe('east of Greenwich', () => {
+  const timeZone = awake('Asia/Ho_Chi_Minh', 'Asia/Tokyo');
+  test.use({ timezoneId: timeZone });
+
+  test('in Vietnamese', async ({ page, practice }) => {
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/settings');
+    await chooseVietnamese(page);
+    await goTo(page, '/app/pages/dashboard');
+
+    const start = new Date(practice.appointments[maya]?.[0]?.startUtc ?? '');
+    const day = start.toLocaleDateString('en-GB', { timeZone, day: '2-digit', month: '2-digit' });
+    const time = start.toLocaleTimeString('en-GB', { timeZone, timeStyle: 'short' });
+    await expect(home(page).locator('kpt-appointment-item')).toContainText(`${day}${time}Hôm nay`);
+    await home(page).getByRole('button', { name: 'Báo có mặt' }).click();
+    const ready = page.getByRole('button', { name: 'Vâng, tôi đã có mặt' });
+    await expect(ready).toBeEnabled();
+    await look(page, 'check-in-vi');
+    await ready.click();
+    await expect(home(page)).toContainText('Đã báo có mặt');
+    await look(page, 'home-vi');
+  });
+});

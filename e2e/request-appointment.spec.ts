@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test';
+import { chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
+
+// A free time is what the practice's clock will show, wherever the phone is.
+test.use({ timezoneId: 'Pacific/Honolulu' });
+
+const firstSlot = (page: Page) => page.locator('kpt-available-appointment-list ion-item').first();
+
+async function findFreeTimes(page: Page): Promise<void> {
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  await page.getByRole('button', { name: 'Request an appointment' }).click();
+  await page.getByRole('button', { name: 'Type of appointment' }).click();
+  await page.getByRole('button', { name: 'Medication check' }).click();
+  await page.getByRole('button', { name: 'Find free times' }).click();
+}
+
+test('the patient asks for a free time, and the practice has the request', async ({ page, practice }) => {
+  await findFreeTimes(page);
+  await expect(firstSlot(page)).toContainText('9:00 AM - 9:50 AM');
+  await look(page, 'free-times');
+  await firstSlot(page).getByRole('button', { name: 'Request' }).dblclick();
+  await expect(page.getByText(/at 9:00 AM with Dr. Elena Ruiz/)).toBeVisible();
+  await page.getByRole('button', { name: 'Yes, send my request' }).dblclick();
+  await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
+  await look(page, 'request-sent');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByText('We sent your request to the practice.')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Appointments' })).toBeVisible();
+  expect(practice.appointmentRequests).toEqual([
+    {
+      providerUid: 'provider-101',
+      facilityUid: 'facility-201',
+      appointmentTypeRid: 302,
+      start: expect.stringMatching(/T09:00:00$/),
+    },
+  ]);
+});
+
+test('a time that somebody else takes meanwhile is offered no more', async ({ page, practice }) => {
+  await findFreeTimes(page);
+  await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+  await expect(page.getByRole('heading', { name: 'Is this right?' })).toBeVisible();
+  await look(page, 'confirm-request');
+  const nextDays = [0, 1, 2, 3].map((days) => new Date(Date.now() + days * 86_400_000).toLocaleDateString('sv'));
+  practice.appointmentRequests = nextDays.map((day) => ({
+    providerUid: 'provider-101',
+    appointmentTypeRid: 301,
+    start: `${day}T09:00:00`,
+  }));
+  await page.getByRole('button', { name: 'Yes, send my request' }).click();
+  await expect(page.getByText('Somebody else has just taken this time.')).toBeVisible();
+  await page.getByRole('button', { name: 'Choose another time' }).click();
+  await expect(firstSlot(page)).toContainText('11:00 AM - 11:50 AM');
+  await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+  await page.getByRole('button', { name: 'Yes, send my request' }).click();
+  await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
+  expect(practice.appointmentRequests.at(-1)?.start).toMatch(/T11:00:00$/);
+});
+
+test('what doesn’t get through says so, and can be sent again', async ({ page, practice }) => {
+  const unreachable = page.getByText('We can’t reach your practice right now.');
+  await page.route(/available-slots|\/availability\//, (route) => route.abort(), { times: 1 });
+  await findFreeTimes(page);
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  await page.getByRole('button', { name: 'Find free times' }).click();
+  await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+  await expect(unreachable).toBeHidden();
+  await page.route(/appointment-requests/, (route) => route.abort(), { times: 1 });
+  await page.getByRole('button', { name: 'Yes, send my request' }).click();
+  await expect(unreachable).toBeVisible();
+  await page.getByRole('button', { name: 'Yes, send my request' }).click();
+  await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
+  expect(practice.appointmentRequests).toHaveLength(1);
+});
+
+test.describe('on the other side of the world', () => {
+  test.use({ timezoneId: 'Pacific/Auckland' });
+
+  test('in Vietnamese', async ({ page, practice }) => {
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/settings');
+    await chooseVietnamese(page);
+    await goTo(page, '/app/pages/appointments/request-appointment');
+    await page.getByRole('button', { name: 'Loại buổi hẹn' }).click();
+    await page.getByRole('button', { name: 'Medication check' }).click();
+    await look(page, 'request-vi');
+    await page.getByRole('button', { name: 'Tìm giờ trống' }).click();
+    await expect(firstSlot(page)).toContainText('09:00 - 09:50');
+    await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+    await page.getByRole('button', { name: 'Đúng, gửi yêu cầu' }).click();
+    await expect(page.getByRole('heading', { name: 'Yêu cầu của bạn đã được gửi' })).toBeVisible();
+    expect(practice.appointmentRequests.at(-1)?.start).toMatch(/T09:00:00$/);
+  });
+});

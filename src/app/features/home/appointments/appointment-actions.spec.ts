@@ -1,0 +1,73 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { EMPTY, of } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
+import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import { AppointmentActions } from './appointment-actions';
+
+const appointment = { rid: 5 } as AppointmentDto;
+
+describe('the way into a visit', () => {
+  const navigateRoot = vi.fn();
+  const openModal = vi.fn();
+  const createTelehealthSession = vi.fn(() => of({ id: 'visit' }));
+  const validateTelehealthSession = vi.fn();
+  let isDeviceSupported: boolean;
+
+  beforeEach(() => {
+    vi.clearAllMocks();
+    isDeviceSupported = true;
+    openModal.mockResolvedValue(undefined);
+    validateTelehealthSession.mockReturnValue(of(true));
+    TestBed.configureTestingModule({
+      providers: [
+        provideRouter([{ path: '**', children: [] }]),
+        { provide: NavController, useValue: { navigateRoot } },
+        { provide: Overlays, useValue: { openModal, presentNotice: openModal } },
+        { provide: CompatibilityChecker, useValue: { isDeviceSupported: () => Promise.resolve(isDeviceSupported) } },
+        { provide: DevicePermissionService, useValue: { requestAllPermissions: () => Promise.resolve() } },
+        {
+          provide: PatientTelehealthSessionService,
+          useValue: { createTelehealthSession, validateTelehealthSession },
+        },
+      ],
+    });
+  });
+
+  it('remembers where the patient came from', async () => {
+    await TestBed.inject(Router).navigateByUrl('/app/pages/dashboard');
+    await TestBed.inject(AppointmentActions).createVisit(appointment);
+    const queryParams = { sessionId: 'visit', returnUrl: '/app/pages/dashboard' };
+    expect(navigateRoot).toHaveBeenCalledWith('/app/telehealth', { queryParams });
+  });
+
+  it.each([
+    ['who must check in first', of({ rid: 5 })],
+    ['who has no video visits', EMPTY],
+  ])('is closed to a patient %s', async (_, answer$) => {
+    validateTelehealthSession.mockReturnValue(answer$);
+    await TestBed.inject(AppointmentActions).openVisit('visit');
+    expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('opens no visit that this phone can’t show', async () => {
+    isDeviceSupported = false;
+    await TestBed.inject(AppointmentActions).createVisit(appointment);
+    expect(openModal).toHaveBeenCalledOnce();
+    expect(createTelehealthSession).not.toHaveBeenCalled();
+  });
+
+  it('has one check-in for an appointment at a time', async () => {
+    const actions = TestBed.inject(AppointmentActions);
+    openModal.mockResolvedValueOnce({ checkedIn: true });
+    const answers = await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn({ ...appointment })]);
+    expect(answers).toEqual([{ checkedIn: true }, { checkedIn: true }]);
+    expect(openModal).toHaveBeenCalledOnce();
+    await actions.openCheckIn(appointment);
+    expect(openModal).toHaveBeenCalledTimes(2);
+  });
+});

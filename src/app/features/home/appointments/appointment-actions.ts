@@ -1,0 +1,99 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { defaultIfEmpty, firstValueFrom, type Observable } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
+import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-notices';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
+import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import { openPaymentPage } from './payment-page';
+
+/** How a check-in ended. */
+export interface CheckInResult {
+  checkedIn: boolean;
+  /** The appointment's `rid` from now on. */
+  appointmentRid?: number;
+}
+
+/** What a patient does with an appointment. Each step ends when the patient is through with it, and throws what went wrong. */
+@Injectable({ providedIn: 'root' })
+export class AppointmentActions {
+  private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly overlays = inject(Overlays);
+  private readonly compatibility = inject(CompatibilityChecker);
+  private readonly permissions = inject(DevicePermissionService);
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly logger = inject(AppLogger);
+
+  /** By the appointment's rid. */
+  private readonly checkIns = new Map<number, Promise<CheckInResult | undefined>>();
+
+  /** Into a visit that is running. */
+  async openVisit(sessionId: string): Promise<void> {
+    if (await this.preparePhone()) await this.enterVisit(sessionId);
+  }
+
+  /** The patient is there first. */
+  async createVisit(appointment: AppointmentDto): Promise<void> {
+    if (!(await this.preparePhone())) return;
+    const creating = this.sessions.createTelehealthSession({ appointment, closeCurrentSession: true });
+    const { id } = await this.answerOf(creating, 'Error creating Telehealth Session');
+    await this.enterVisit(id);
+  }
+
+  /** An appointment has one check-in at a time: who asks for a second one waits for the first. No answer: given up. */
+  openCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
+    const { rid } = appointment;
+    const checkIn =
+      this.checkIns.get(rid) ??
+      this.showCheckIn(appointment).finally(() => {
+        this.checkIns.delete(rid);
+      });
+    this.checkIns.set(rid, checkIn);
+    return checkIn;
+  }
+
+  openPayment(appointment: AppointmentDto): Promise<boolean> {
+    return openPaymentPage(this.navigation, appointment);
+  }
+
+  /** False on a phone that can't show visits. Without camera and microphone a patient may go in all the same. */
+  private async preparePhone(): Promise<boolean> {
+    if (!(await this.compatibility.isDeviceSupported())) {
+      await openUnsupportedDeviceNotice(this.overlays);
+      return false;
+    }
+    await this.permissions.requestAllPermissions();
+    return true;
+  }
+
+  private async enterVisit(sessionId: string): Promise<void> {
+    const returnUrl = this.router.url; // the validation may lead through the check-in
+    const validation = this.sessions.validateTelehealthSession(sessionId).pipe(defaultIfEmpty(false));
+    const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
+    if (answer !== true) return;
+    await this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams: { sessionId, returnUrl } });
+  }
+
+  private async showCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
+    if (appointment.isTelehealthService) await this.permissions.requestAllPermissions();
+    return this.overlays.openModal<CheckInResult>(
+      () => import('../check-in/check-in-component').then((file) => file.CheckInComponent),
+      { appointmentItem: appointment, isModal: true },
+    );
+  }
+
+  private async answerOf<T>(request: Observable<T>, failureText: string): Promise<T> {
+    try {
+      return await firstValueFrom(request);
+    } catch (failure) {
+      this.logger.error(failureText, failure);
+      throw failure;
+    }
+  }
+}

@@ -1,0 +1,93 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of, Subject } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { LeaveRef } from '../../../shared/helpers/leave-ref';
+import { AppointmentItemComponent } from '../parts/appointment-item-component';
+import { AppointmentDetailPage } from './appointment-detail-page';
+import { AppointmentService } from './appointment-service';
+import { type AppointmentStep, AppointmentSteps } from './appointment-steps';
+import type { JoinAvailability } from './join-availability-service';
+import { JoinTimingService } from './join-timing-service';
+
+const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0 } as AppointmentDto;
+const navigateBack = vi.fn();
+const makePaymentSucceededSubject = new Subject<number>();
+
+function open(listed: AppointmentDto | undefined) {
+  const steps = {
+    step: signal<AppointmentStep | null>(null),
+    joinButtonAvailability: signal<Partial<JoinAvailability> | null>(null),
+    isDisabled: signal(false),
+    isBusy: signal(false),
+    checkedIn$: new Subject<number | undefined>(),
+    follow: vi.fn(),
+    setPatientResponsibility: () => undefined,
+    openCheckIn: vi.fn(() => Promise.resolve()),
+  };
+  const appointments = {
+    makePaymentSucceededSubject,
+    getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
+    getAppointments: () => of([5, 6].map((rid) => ({ ...shown, rid, appointmentCustomId: `new-${String(rid)}` }))),
+    getCheckInAvailability: () => of({ visible: true, allowCheckIn: true }),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideTranslateService(),
+      { provide: ActivatedRoute, useValue: { snapshot: { paramMap: convertToParamMap({ id: 'id' }) } } },
+      { provide: AppointmentService, useValue: appointments },
+      { provide: PracticeConfigService, useValue: { config$: of(null) } },
+      { provide: NavController, useValue: { navigateBack } },
+      { provide: JoinTimingService, useValue: { preSessionWaitingRoomDuration: 5 } },
+    ],
+  });
+  const providers = [LeaveRef, { provide: AppointmentSteps, useValue: steps }];
+  TestBed.overrideComponent(AppointmentDetailPage, { set: { providers } });
+  TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '', providers } });
+  const fixture = TestBed.createComponent(AppointmentDetailPage);
+  fixture.componentInstance.ionViewWillEnter();
+  const hint = () => {
+    fixture.detectChanges();
+    return (fixture.nativeElement as HTMLElement).querySelector('ion-footer p')?.textContent;
+  };
+  return { steps, hint };
+}
+
+it('leads back when the list no longer has the appointment', () => {
+  open({ ...shown, appointmentCustomId: 'newer' });
+  expect(navigateBack).toHaveBeenCalledWith('/app/pages/appointments');
+});
+
+it.each<[string | undefined, AppointmentStep | null, Partial<JoinAvailability> | null]>([
+  ['MAKE_A_PAYMENT_BEFORE_CHECK_IN', 'MAKE_A_PAYMENT', { checkedIn: false }],
+  ['CHECK_IN_NOW', 'CHECK_IN', { checkedIn: false }],
+  ['YOU_CAN_JOIN_NOW', 'JOIN', { visible: true, telehealthSession: {} as never }],
+  ['THANK_YOU_FOR_CHECK_IN', 'JOIN', { visible: true, disabled: true, checkedIn: true }],
+  [undefined, 'JOIN', { visible: true, disabled: false, checkedIn: true }],
+  [undefined, 'CHECK_IN', null],
+  [undefined, null, { checkedIn: false, isPassedEndTime: true }],
+])('says %s for %s', (text, step, join) => {
+  const { steps, hint } = open(shown);
+  steps.step.set(step);
+  steps.joinButtonAvailability.set(join);
+  expect(hint()).toBe(text && `checkin.${text}`);
+});
+
+it('keeps its address when the appointment gets another number', () => {
+  const { steps } = open(shown);
+  steps.checkedIn$.next(6);
+  expect(steps.follow).toHaveBeenLastCalledWith({ ...shown, rid: 6 });
+});
+
+it('goes on with the check-in after the payment', async () => {
+  const { steps } = open(shown);
+  makePaymentSucceededSubject.next(5);
+  await vi.waitFor(() => {
+    expect(steps.openCheckIn).toHaveBeenCalledOnce();
+  });
+});

@@ -1,0 +1,323 @@
+import { inject, Injectable } from '@angular/core';
+import { addMonths } from 'date-fns/addMonths';
+import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
+import { startOfToday } from 'date-fns/startOfToday';
+import { BehaviorSubject, combineLatest, map, type Observable, of, Subject, switchMap, tap } from 'rxjs';
+import type {
+  AppointmentDto,
+  AppointmentRecord,
+  CheckInResultDto,
+  PatientResponsibilityDto,
+} from '../../../api/portal/appointment';
+import {
+  type AppointmentRequestDto,
+  type AppointmentTypeDto,
+  type AssignedProviderDto,
+  type AvailableSlotDto,
+  DayOfWeek,
+  type ProviderFacilityDto,
+} from '../../../api/portal/appointment-request';
+import { PortalAppointmentsApi } from '../../../api/portal/portal-appointments-api';
+import { SchedulerCachePatientAppointmentsApi } from '../../../api/scheduler-cache/scheduler-cache-patient-appointments-api';
+import { SchedulerCachePatientAvailabilityApi } from '../../../api/scheduler-cache/scheduler-cache-patient-availability-api';
+import { LocalTimeZone } from '../../../core/language/local-time-zone';
+import { AuthService } from '../../../core/session/auth-service';
+import { AccessLevel } from '../../../core/session/persona';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { DateFormats } from '../../../shared/helpers/date-formats';
+import { isToday } from '../../../shared/helpers/date-helpers';
+import { readDate } from '../../../shared/helpers/read-date';
+import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
+import { JoinTimingService } from './join-timing-service';
+import { maxLengthForAppointments } from './max-length-for-appointments';
+import { SchedulerCacheFeatureFlagService } from './scheduler-cache-feature-flag-service';
+import type { AppointmentSearchModel, SlotSearch, UidLookup } from './slot-search';
+
+/** The service works out what a patient owes from an appointment's fields. Those behind "PlaceOfServiceUid" belong to claims. */
+const lastFieldForResponsibility = 'PlaceOfServiceUid';
+
+/** The appointments of whoever is signed in: reads them, checks in, and asks for new ones. */
+@Injectable({ providedIn: 'root' })
+export class AppointmentService {
+  private readonly api = inject(PortalAppointmentsApi);
+  private readonly cachedAppointments = inject(SchedulerCachePatientAppointmentsApi);
+  private readonly cachedAvailability = inject(SchedulerCachePatientAvailabilityApi);
+  private readonly schedulerCacheFlag = inject(SchedulerCacheFeatureFlagService);
+  private readonly joinTiming = inject(JoinTimingService);
+  private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly userContext = inject(UserContextService);
+  private readonly storage = inject(StorageHelper);
+
+  readonly maxLengthForAppointments = maxLengthForAppointments;
+  readonly maxNumberOfAppointmentSlots = 50;
+
+  /** The list as last read. Each reading gives every appointment a new `appointmentCustomId`. */
+  appointments: AppointmentDto[] = [];
+  /** Whose list it is. */
+  private patientUid: string | null = null;
+
+  appointmentSearchModel?: AppointmentSearchModel;
+  availableSlots?: AvailableSlotDto[];
+
+  /** Tells the `appointmentCustomId` of an appointment that the patient has just checked in to. */
+  readonly checkInSucceededSubject = new Subject<string>();
+  /** Tells the `rid` of an appointment that has just been paid for. */
+  readonly makePaymentSucceededSubject = new Subject<number>();
+  /** The page that the patient asked for a new appointment from. */
+  readonly appointmentRequesterSubject = new BehaviorSubject('');
+
+  constructor() {
+    const signIns$ = inject(AuthService).loggedInStatus$;
+    signIns$.pipe(switchMap(() => this.userContext.patientUid$)).subscribe((patientUid) => {
+      this.keepListFor(patientUid);
+    });
+  }
+
+  // The list
+
+  /** From today, half a year ahead. */
+  getAppointments(): Observable<AppointmentDto[]> {
+    return this.forPatient((patientUid) =>
+      this.fetchAppointments(patientUid).pipe(
+        map((records) => this.parseDataAppointments(records)),
+        tap((appointments) => {
+          if (patientUid === this.patientUid) this.appointments = appointments; // else another one has signed in meanwhile
+        }),
+      ),
+    );
+  }
+
+  getAppointmentDetail(appointmentCustomId: string | null | undefined): AppointmentDto | undefined {
+    return this.appointments.find((appointment) => appointment.appointmentCustomId === appointmentCustomId);
+  }
+
+  /** An appointment that came by another way, as the list has it; the list takes it up if it must. */
+  getParsedAppointment(record: AppointmentRecord | null | undefined): AppointmentDto {
+    if (!record) throw new Error('appointment is required');
+    const known = this.appointments.find(
+      ({ rid, start, end }) => rid === record.rid && start === record.start && end === record.end,
+    );
+    if (known) return known;
+    const appointment = toAppointment(record);
+    this.appointments = [...this.appointments, appointment];
+    return appointment;
+  }
+
+  parseDataAppointments(records: readonly AppointmentRecord[]): AppointmentDto[] {
+    return records.map(toAppointment);
+  }
+
+  // Checking in
+
+  checkInAppointment(appointment: AppointmentDto): Observable<CheckInResultDto> {
+    return this.forPatient((patientUid) =>
+      this.api.v1PatientsPatientUidAppointmentsAppointmentRidCheckInPut(
+        { ...appointment },
+        patientUid,
+        String(appointment.rid),
+      ),
+    );
+  }
+
+  getPatientResponsibility(appointment: AppointmentRecord): Observable<PatientResponsibilityDto> {
+    return this.forPatient((patientUid) => {
+      const ask = this.api.v1PatientsPatientUidAppointmentsPatientResponsibilityGet;
+      const [, ...keys] = ask.args.map(({ key }) => key);
+      const fields: Readonly<Record<string, unknown>> = { ...appointment };
+      const values = keys
+        .slice(0, keys.indexOf(lastFieldForResponsibility) + 1)
+        .map((key) => fields[key.charAt(0).toLowerCase() + key.slice(1)]);
+      return (ask as (...values: unknown[]) => Observable<PatientResponsibilityDto>)(patientUid, ...values);
+    });
+  }
+
+  /** Tells again as soon as time changes it. */
+  getCheckInAvailability(appointment: AppointmentDto | null | undefined): Observable<CheckInAvailability> {
+    if (!appointment || appointment.isFreeAvailability) return of(defaultCheckInAvailability);
+    const { startUtc, endUtc } = appointment;
+    return combineLatest([
+      this.practiceConfig.practiceConfigCache$(),
+      this.storage.get<AccessLevel>(StorageHelper.accessLevelKey),
+      this.joinTiming.nowAndAtEventChange(appointment),
+    ]).pipe(
+      map(([{ enableSelfCheckIn, requirePaymentForSelfCheckIn = false }, accessLevel]) => {
+        const checkedIn = !enableSelfCheckIn || !!appointment.hasPatientCheckedIn;
+        return {
+          visible: !checkedIn && isToday(startUtc) && !this.joinTiming.isAppointmentEnded(startUtc, endUtc),
+          disabled: checkedIn || requirePaymentForSelfCheckIn,
+          requirePayment: requirePaymentForSelfCheckIn,
+          checkedIn,
+          allowCheckIn: accessLevel !== AccessLevel.LimitedAccess,
+        };
+      }),
+    );
+  }
+
+  // Asking for a new one
+
+  getAssignedProviders(): Observable<AssignedProviderDto[] | null> {
+    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAssignedProvidersGet(patientUid)).pipe(
+      map(({ items }) => (items?.length ? items : null)),
+    );
+  }
+
+  /** Tells whether the patient has one at all. */
+  getProvider(): Observable<unknown> {
+    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidProvidersGet(patientUid)).pipe(
+      map(({ items }) => items?.[0] ?? null),
+    );
+  }
+
+  /** Tells whether the patient has one at all. */
+  getFacility(): Observable<unknown> {
+    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidFacilitiesGet(patientUid)).pipe(
+      map((facilities: unknown[] | null) => facilities?.[0] ?? null),
+    );
+  }
+
+  /** By provider. */
+  getProvidersFacilities(providerUids: string[]): Observable<Record<string, ProviderFacilityDto[]>> {
+    return this.forPatient((patientUid) =>
+      this.api.v1PatientsPatientUidProviderFacilitiesGet(providerUids, patientUid),
+    );
+  }
+
+  getAppointmentTypes(): Observable<AppointmentTypeDto[]> {
+    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentTypesGet(patientUid)).pipe(
+      map(({ items = [] }) => items.filter(({ inactive }) => !inactive)),
+    );
+  }
+
+  /** The answer stands in `availableSlots`. */
+  searchAvailableSlots(
+    search: SlotSearch,
+    facilityUidLookup: UidLookup,
+    providerUidLookup: UidLookup,
+  ): Observable<true> {
+    this.appointmentSearchModel = { ...search, facilityUidLookup, providerUidLookup };
+    return this.forPatient((patientUid) => this.fetchSlots(patientUid, search)).pipe(
+      map((slots) => {
+        this.availableSlots = slots.map((slot) => ({
+          ...slot,
+          startDateTime: withoutZone(slot.startDateTime),
+          endDateTime: withoutZone(slot.endDateTime),
+          facilityUid: facilityUidLookup.get(slot.facilityRid),
+          providerUid: providerUidLookup.get(slot.providerRid),
+        }));
+        return true;
+      }),
+    );
+  }
+
+  requestAppointment(request: AppointmentRequestDto): Observable<unknown> {
+    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentRequestsPost(request, patientUid));
+  }
+
+  private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
+    const patientUid$ = this.userContext.patientUid$ as Observable<string>; // the clients refuse null
+    return patientUid$.pipe(
+      tap((patientUid) => {
+        this.keepListFor(patientUid);
+      }),
+      switchMap(call),
+    );
+  }
+
+  /** An address from before must not show the next patient somebody else's appointment, or free times of another practice. */
+  private keepListFor(patientUid: string | null): void {
+    if (!patientUid || patientUid === this.patientUid) return;
+    if (this.patientUid) {
+      this.appointments = [];
+      delete this.appointmentSearchModel;
+      delete this.availableSlots;
+    }
+    this.patientUid = patientUid;
+  }
+
+  private fetchAppointments(patientUid: string): Observable<AppointmentRecord[]> {
+    const start = startOfToday();
+    const end = addMonths(start, 6);
+    const fromCache = () =>
+      this.cachedAppointments
+        .v1SchedulerCacheAppointmentsPatientPortalPatientUidGet(
+          patientUid,
+          DateFormats.schedulerCache(start),
+          DateFormats.schedulerCache(end),
+          this.maxLengthForAppointments,
+        )
+        .pipe(
+          map(({ upcomingAppointments, previousAppointments }) => [
+            ...(upcomingAppointments ?? []),
+            ...(previousAppointments ?? []),
+          ]),
+        );
+    const fromPortal = () =>
+      this.api
+        .v1PatientsPatientUidAppointmentsGet(
+          patientUid,
+          this.maxLengthForAppointments,
+          DateFormats.patientPortal(start),
+          DateFormats.patientPortal(end),
+        )
+        .pipe(map(({ items }) => items ?? []));
+    return this.fromEither(fromCache, fromPortal);
+  }
+
+  private fetchSlots(patientUid: string, search: SlotSearch): Observable<AvailableSlotDto[]> {
+    const { providerUids, facilityUids } = search;
+    const appointmentTypeRid = Number(search.appointmentTypeId);
+    const startDate = DateFormats.patientPortal(search.startDate);
+    const endDate = DateFormats.patientPortal(search.endDate);
+    const days = Object.values(DayOfWeek);
+    const { localTimeZone } = LocalTimeZone;
+    const fromCache = () =>
+      this.cachedAvailability
+        .v1SchedulerCacheAvailabilityPatientPortalPatientUidPost(patientUid, {
+          appointmentTypeRid,
+          providerUids,
+          facilityUids,
+          startDate,
+          endDate,
+          daysOfTheWeek: days,
+          maxResults: this.maxNumberOfAppointmentSlots,
+          localTimeZone,
+        })
+        .pipe(map(({ availableTimeBlocks }) => availableTimeBlocks ?? []));
+    const fromPortal = () =>
+      this.api
+        .v1PatientsPatientUidAvailableSlotsGet(
+          patientUid,
+          appointmentTypeRid,
+          providerUids,
+          facilityUids,
+          startDate,
+          endDate,
+          days,
+          this.maxNumberOfAppointmentSlots,
+          localTimeZone,
+        )
+        .pipe(map(({ items }) => items ?? []));
+    return this.fromEither(fromCache, fromPortal);
+  }
+
+  private fromEither<T>(fromCache: () => Observable<T>, fromPortal: () => Observable<T>): Observable<T> {
+    const isCacheOn$ = this.schedulerCacheFlag.isSchedulerCacheEnabled();
+    return isCacheOn$.pipe(switchMap((isOn) => (isOn ? fromCache() : fromPortal())));
+  }
+}
+
+function toAppointment(record: AppointmentRecord): AppointmentDto {
+  return {
+    ...record,
+    appointmentCustomId: crypto.randomUUID(),
+    countdown: differenceInCalendarDays(readDate(record.startUtc), new Date()),
+    isFreeAvailability: record.availability === 'Free',
+  };
+}
+
+/** A slot's time is what the practice's clock shows, whatever zone it claims. */
+function withoutZone(time: string): string {
+  return time.replace(/(\.\d+)?(Z|[+-]\d\d:\d\d)?$/, '');
+}

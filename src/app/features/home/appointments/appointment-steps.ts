@@ -1,0 +1,210 @@
+import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import {
+  catchError,
+  finalize,
+  map,
+  merge,
+  NEVER,
+  type Observable,
+  of,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  timer,
+} from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { LeaveRef, takeUntilLeave } from '../../../shared/helpers/leave-ref';
+import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import { AppointmentActions } from './appointment-actions';
+import { AppointmentService } from './appointment-service';
+import type { CheckInAvailability } from './check-in-availability';
+import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
+
+const retryMs = secondsToMs(30);
+
+/** Each has its words in the dictionaries, under "checkin". */
+export type AppointmentStep = 'CHECK_IN' | 'MAKE_A_PAYMENT' | 'JOIN';
+
+/** The one thing that a patient can do about an appointment now. Every component with a button for it provides its own. */
+@Injectable()
+export class AppointmentSteps {
+  readonly actions = inject(AppointmentActions);
+  private readonly appointments = inject(AppointmentService);
+  private readonly joinAvailabilities = inject(JoinAvailabilityService);
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly logger = inject(AppLogger);
+  private readonly leaveRef = inject(LeaveRef, { optional: true });
+  private readonly destroyRef = inject(DestroyRef);
+
+  private readonly appointment = signal<AppointmentDto | null>(null);
+  /** Undefined: not known yet. */
+  readonly joinButtonAvailability = signal<JoinAvailability | null | undefined>(undefined);
+  readonly checkInAvailability = signal<CheckInAvailability | null>(null);
+  /** In US dollars; 0 as soon as there is nothing to check in to. */
+  readonly patientResponsibility = signal(0);
+  readonly isGettingPatientResponsibility = signal(false);
+  private readonly replaceSub$ = new Subject<void>();
+  private readonly replaceCheckInSub$ = new Subject<void>();
+
+  /** Null: nothing. Undefined: not known yet, but there will be something. Who may not check in may still pay. */
+  readonly step = computed<AppointmentStep | null | undefined>(() => {
+    if (!this.appointment()) return null;
+    const checkIn = this.checkInAvailability();
+    if (!checkIn) return undefined;
+    if (!checkIn.visible) return this.joinStep();
+    const mayCheckIn = checkIn.allowCheckIn !== false;
+    if (!mayCheckIn && !checkIn.requirePayment) return null;
+    if (this.isGettingPatientResponsibility()) return undefined;
+    if (checkIn.requirePayment && this.patientResponsibility() > 0) return 'MAKE_A_PAYMENT';
+    return mayCheckIn ? 'CHECK_IN' : null;
+  });
+  readonly isLoadingCheckIn = signal(false);
+  readonly isLoadingTelehealth = signal(false);
+  readonly isBusy = computed(() => this.isLoadingCheckIn() || this.isLoadingTelehealth());
+  readonly isDisabled = computed(
+    () => this.isBusy() || (this.step() === 'JOIN' && !!this.joinButtonAvailability()?.disabled),
+  );
+  /** Tells the appointment's `rid` from now on. */
+  readonly checkedIn$ = new Subject<number | undefined>();
+
+  /** Until the page is left. An appointment of a later day has nothing to ask for. */
+  follow(appointment: AppointmentDto): void {
+    this.appointment.set(appointment.countdown <= 0 ? appointment : null);
+    this.joinButtonAvailability.set(undefined);
+    this.checkInAvailability.set(null);
+    void this.refresh();
+  }
+
+  /** Ends when both have answered or failed. */
+  refresh(): Promise<unknown> {
+    return Promise.all([this.refreshJoinAvailability(), this.refreshCheckInAvailability()]);
+  }
+
+  refreshJoinAvailability(): Promise<void> {
+    return this.ask(this.replaceSub$, (appointment) =>
+      this.joinAvailabilities.getJoinAvailability(appointment).pipe(
+        tap((availability) => {
+          this.joinButtonAvailability.set(availability);
+        }),
+        this.tryAgainLater('Error refreshing join availability', timer(retryMs)), // the button must wake in time
+      ),
+    );
+  }
+
+  refreshCheckInAvailability(): Promise<void> {
+    return this.ask(this.replaceCheckInSub$, (appointment) =>
+      this.appointments.getCheckInAvailability(appointment).pipe(
+        tap((availability) => {
+          this.checkInAvailability.set(availability);
+        }),
+        switchMap(({ visible }) => (visible ? this.getPatientResponsibility(appointment) : of(0))),
+        tap((amount) => {
+          appointment.patientResponsibility = amount; // the payment page proposes it
+          this.patientResponsibility.set(amount);
+        }),
+        this.tryAgainLater('Error refreshing check-in availability'),
+      ),
+    );
+  }
+
+  /** Asks again what is due, once it is known whether there is something to check in to. */
+  async setPatientResponsibility(): Promise<void> {
+    if (this.checkInAvailability()) await this.refreshCheckInAvailability();
+  }
+
+  async take(): Promise<void> {
+    const step = this.step();
+    if (step === 'CHECK_IN') await this.openCheckIn();
+    if (step === 'MAKE_A_PAYMENT') await this.openPayment();
+    if (step !== 'JOIN') return;
+    const session = this.joinButtonAvailability()?.telehealthSession;
+    await (session ? this.openVisit(session.id) : this.createVisit());
+  }
+
+  openCheckIn(): Promise<void> {
+    return this.runOnce(this.isLoadingCheckIn, async (appointment) => {
+      const result = await this.actions.openCheckIn(appointment);
+      if (!result?.checkedIn) return;
+      void this.refresh();
+      this.checkedIn$.next(result.appointmentRid);
+    });
+  }
+
+  openPayment(): Promise<void> {
+    return this.runOnce(this.isLoadingCheckIn, (appointment) => this.actions.openPayment(appointment));
+  }
+
+  openVisit(sessionId: string): Promise<void> {
+    return this.runOnce(this.isLoadingTelehealth, () => this.actions.openVisit(sessionId));
+  }
+
+  createVisit(): Promise<void> {
+    return this.runOnce(this.isLoadingTelehealth, (appointment) => this.actions.createVisit(appointment));
+  }
+
+  /** Takes the place of what was asked before. Ends with the first answer, and also without one. */
+  private ask(replace$: Subject<void>, follow: (appointment: AppointmentDto) => Observable<unknown>): Promise<void> {
+    replace$.next();
+    const appointment = this.appointment();
+    if (!appointment) return Promise.resolve();
+    return new Promise((resolve) => {
+      follow(appointment)
+        .pipe(takeUntil(replace$), takeUntilLeave(this.leaveRef, this.destroyRef))
+        .subscribe({
+          next: () => {
+            resolve();
+          },
+          complete: resolve,
+        });
+    });
+  }
+
+  /** A canceled appointment opens no new visit. */
+  private joinStep(): 'JOIN' | null | undefined {
+    const { isFreeAvailability, isTelehealthService } = this.appointment() ?? {};
+    const join = this.joinButtonAvailability();
+    if (join === undefined && isTelehealthService && !isFreeAvailability) return undefined;
+    return join?.visible && (join.telehealthSession || !isFreeAvailability) ? 'JOIN' : null;
+  }
+
+  private getPatientResponsibility(appointment: AppointmentDto): Observable<number> {
+    this.isGettingPatientResponsibility.set(true);
+    return this.appointments.getPatientResponsibility(appointment).pipe(
+      map(({ patientResponsbility }) => patientResponsbility ?? 0),
+      finalize(() => {
+        this.isGettingPatientResponsibility.set(false);
+      }),
+    );
+  }
+
+  /** A look-up that failed keeps what is known; the next one comes when a visit starts or ends. */
+  private tryAgainLater<T>(text: string, atTheLatest$: Observable<unknown> = NEVER) {
+    return catchError((failure: unknown, again: Observable<T>) => {
+      this.logger.error(text, failure);
+      return merge(this.sessions.sessionUpdated$(), atTheLatest$).pipe(
+        take(1),
+        switchMap(() => again),
+        startWith(null), // nobody waits for that
+      );
+    });
+  }
+
+  private async runOnce(
+    isLoading: WritableSignal<boolean>,
+    step: (appointment: AppointmentDto) => Promise<unknown>,
+  ): Promise<void> {
+    const appointment = this.appointment();
+    if (!appointment || isLoading()) return;
+    isLoading.set(true);
+    try {
+      await step(appointment);
+    } finally {
+      isLoading.set(false);
+    }
+  }
+}

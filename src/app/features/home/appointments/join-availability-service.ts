@@ -1,0 +1,113 @@
+import { inject, Injectable } from '@angular/core';
+import { combineLatest, map, type Observable, of, startWith, switchMap } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import type { ItemList } from '../../../api/portal/paged-result';
+import type { PatientSessionInfo } from '../../../api/telehealth/session';
+import { TelehealthProvidersService } from '../../../api/telehealth/telehealth-providers-service';
+import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import { SessionAuthorizer } from '../../telehealth/visits/session-authorizer';
+import { allTelehealthProvidersAllowed } from '../../telehealth/visits/telehealth-constants';
+import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
+import { JoinTimingService } from './join-timing-service';
+import { maxLengthForAppointments } from './max-length-for-appointments';
+
+/** What the join button of an appointment does now. */
+export interface JoinAvailability {
+  visible: boolean;
+  disabled: boolean;
+  /** The visit that is already running; without one the button opens it. */
+  telehealthSession?: PatientSessionInfo;
+  /** Or there is nothing to check in to. */
+  checkedIn?: boolean;
+  isPassedEndTime?: boolean;
+}
+
+/** Follows whether an appointment's visit can be joined. */
+@Injectable({ providedIn: 'root' })
+export class JoinAvailabilityService {
+  private readonly timing = inject(JoinTimingService);
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly sessionAuthorizer = inject(SessionAuthorizer);
+  private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly flags = inject(TelehealthFeatureFlagService);
+  private readonly telehealthProviders = inject(TelehealthProvidersService);
+
+  private readonly telehealthProviderUidsCache = new ThrottledRequestCache(
+    () =>
+      this.telehealthProviders.v1TelehealthProvidersIdsGet().pipe(map(({ items }: ItemList<string>) => items ?? [])),
+    secondsToMs(10),
+  );
+
+  /** Null: there is nothing to join. */
+  getJoinAvailability(appointment: AppointmentDto | null | undefined): Observable<JoinAvailability | null> {
+    if (!appointment) return of(null);
+    return this.sessionAuthorizer
+      .isTelehealthEnabled()
+      .pipe(switchMap((isEnabled) => (isEnabled ? this.followAppointment(appointment) : of(null))));
+  }
+
+  isCheckedInOrSimilar({ hasPatientCheckedIn }: AppointmentDto): Observable<boolean> {
+    return this.practiceConfig
+      .practiceConfigCache$()
+      .pipe(map(({ enableSelfCheckIn }) => !enableSelfCheckIn || !!hasPatientCheckedIn));
+  }
+
+  getJoinAvailabilityWhenNoSessionAvailable(appointment: AppointmentDto): Observable<JoinAvailability> {
+    const { startUtc, endUtc } = appointment;
+    return this.isCheckedInOrSimilar(appointment).pipe(
+      map((checkedIn) => {
+        const isPassedEndTime = this.timing.isAppointmentEnded(startUtc, endUtc);
+        if (!checkedIn || isPassedEndTime) return { visible: false, disabled: true, checkedIn, isPassedEndTime };
+        return { visible: true, disabled: !this.timing.isAppointmentAbleToJoin(startUtc), checkedIn };
+      }),
+    );
+  }
+
+  /** Some practices let only some providers give visits. */
+  isProviderTelehealthPermissionSatisfied(providerUid: string | null | undefined): Observable<boolean> {
+    return this.flags.hasEnableCheckProviderTelehealthPermission().pipe(
+      switchMap((isChecked) => (isChecked ? this.practiceConfig.practiceConfigCache$() : of(null))),
+      switchMap((configuration) => {
+        if (!configuration || configuration.allowedTelehealthProviders === allTelehealthProvidersAllowed)
+          return of(true);
+        return this.telehealthProviderUidsCache.get().pipe(map((uids) => uids.includes(providerUid ?? '')));
+      }),
+    );
+  }
+
+  /** The running visit of an appointment; looked up again whenever a visit starts or ends. */
+  getAssociatedSession(appointmentRid: number): Observable<PatientSessionInfo | null> {
+    return this.sessions.sessionUpdated$().pipe(
+      startWith(undefined),
+      switchMap(() => this.sessions.getActiveSessions(maxLengthForAppointments)),
+      map(({ items }) => items.find((session) => session.appointmentRid === appointmentRid)),
+      switchMap((session) => (session ? this.sessions.getSessionInfo(session.id) : of(null))),
+    );
+  }
+
+  private followAppointment(appointment: AppointmentDto): Observable<JoinAvailability | null> {
+    const session$ = this.getAssociatedSession(appointment.rid);
+    if (!appointment.isTelehealthService) return session$.pipe(map((session) => session && joining(session)));
+    return combineLatest([session$, this.timing.nowAndAtEventChange(appointment)]).pipe(
+      switchMap(([session]) =>
+        session ? of(joining(session)) : this.getJoinAvailabilityWhenNoSessionAvailable(appointment),
+      ),
+      switchMap((availability) =>
+        availability.visible ? this.checkProvider(appointment, availability) : of(availability),
+      ),
+    );
+  }
+
+  private checkProvider({ providerUid }: AppointmentDto, availability: JoinAvailability): Observable<JoinAvailability> {
+    return this.isProviderTelehealthPermissionSatisfied(providerUid).pipe(
+      map((visible) => ({ ...availability, visible })),
+    );
+  }
+}
+
+function joining(telehealthSession: PatientSessionInfo): JoinAvailability {
+  return { visible: true, disabled: false, telehealthSession };
+}

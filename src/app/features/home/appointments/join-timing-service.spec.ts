@@ -1,0 +1,109 @@
+import { TestBed } from '@angular/core/testing';
+import { merge, of } from 'rxjs';
+import type { AppointmentRecord } from '../../../api/portal/appointment';
+import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
+import { JoinTimingService } from './join-timing-service';
+
+const day = '2026-03-10T';
+const startUtc = `${day}10:00:00Z`;
+const endUtc = `${day}10:50:00Z`;
+const appointment = { startUtc, endUtc } as AppointmentRecord;
+
+describe('when to join', () => {
+  let timing: JoinTimingService;
+  let isOn: boolean;
+
+  beforeEach(() => {
+    isOn = true;
+    const configuration = { preSessionWaitingRoomDurationInMinutes: 15, minimumDurationInMinutes: 30 };
+    const flags = { getDurationConfiguration: () => of(configuration), hasDurationConfiguration: () => of(isOn) };
+    TestBed.configureTestingModule({ providers: [{ provide: TelehealthFeatureFlagService, useValue: flags }] });
+    timing = TestBed.inject(JoinTimingService);
+  });
+  afterEach(() => vi.useRealTimers());
+
+  const at = (time: string) => vi.useFakeTimers({ now: new Date(`${day}${time}Z`) });
+  /** What a button would show at each of its moments, with the time of the day. */
+  const follow = ({ startUtc, endUtc }: AppointmentRecord) => {
+    const seen: string[] = [];
+    merge(...timing.getTimersForEventChange({ startUtc, endUtc } as AppointmentRecord)).subscribe(() => {
+      const state = timing.isAppointmentEnded(startUtc, endUtc)
+        ? 'over'
+        : timing.isAppointmentAbleToJoin(startUtc)
+          ? 'open'
+          : 'asleep';
+      seen.push(`${new Date().toISOString().slice(11, 23)} ${state}`);
+    });
+    return seen;
+  };
+
+  it.each([
+    ['09:50:00', ['09:55:00.001 open', '10:50:01.001 over']],
+    ['09:55:00', ['09:55:00.001 open', '10:50:01.001 over']],
+    ['10:30:00', ['10:50:01.001 over']],
+    ['10:50:02', []],
+  ])('timers of %s wake a button that sees the change', (now, expected) => {
+    at(now);
+    const seen = follow(appointment);
+    vi.advanceTimersByTime(2 * 3_600_000);
+    expect(seen).toEqual(expected);
+  });
+
+  it('no timer runs longer than a browser can count', () => {
+    at('09:50:00');
+    const later = new Date(Date.now() + 25 * 86_400_000).toISOString();
+    const seen = follow({ startUtc: later, endUtc: later } as AppointmentRecord);
+    vi.advanceTimersByTime(60_000);
+    expect(vi.getTimerCount()).toBe(0);
+    expect(seen).toEqual([]);
+  });
+
+  it('a phone that slept looks at the clock when it wakes', () => {
+    at('09:50:00');
+    const seen = follow(appointment);
+    vi.setSystemTime(`${day}09:57:00Z`); // timers stood still
+    document.dispatchEvent(new Event('visibilitychange'));
+    vi.advanceTimersByTime(0);
+    expect(seen).toEqual(['09:57:00.000 open']);
+  });
+
+  it('the end of an appointment that is long over comes at once', () => {
+    at('12:00:00');
+    const ended = vi.fn();
+    timing.getTimerForAutomaticallyEnd(startUtc, endUtc).subscribe(ended);
+    vi.advanceTimersByTime(0);
+    expect(ended).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['10:15:00Z', '10:30:00.000Z'],
+    ['10:29:59Z', '10:30:00.000Z'],
+    ['10:30:00Z', '10:30:00Z'],
+    ['10:50:00Z', '10:50:00Z'],
+  ])('a practice can give short appointments more time: until %s', (end, effective) => {
+    expect(timing.calculateEndTimeWithMinimumDuration(startUtc, day + end)).toBe(day + end);
+    timing.initialize().subscribe();
+    expect(timing.calculateEndTimeWithMinimumDuration(startUtc, day + end)).toBe(day + effective);
+  });
+
+  it('a button that was there before the practice’s durations keeps to them', () => {
+    at('09:40:00');
+    const seen: string[] = [];
+    timing.nowAndAtEventChange(appointment).subscribe(() => seen.push(new Date().toISOString().slice(11, 23)));
+    timing.initialize().subscribe();
+    timing.initialize().subscribe();
+    vi.advanceTimersByTime(2 * 3_600_000);
+    expect(seen).toEqual(['09:40:00.000', '09:40:00.000', '09:45:00.001', '10:50:01.001']);
+  });
+
+  it('a practice can open its waiting room earlier', () => {
+    at('09:45:01');
+    expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(false);
+    isOn = false;
+    timing.initialize().subscribe();
+    expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(false);
+    isOn = true;
+    timing.initialize().subscribe();
+    expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(true);
+  });
+});

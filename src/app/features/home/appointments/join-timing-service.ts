@@ -1,0 +1,114 @@
+import { inject, Injectable } from '@angular/core';
+import {
+  BehaviorSubject,
+  distinctUntilChanged,
+  forkJoin,
+  fromEvent,
+  map,
+  merge,
+  NEVER,
+  type Observable,
+  startWith,
+  switchMap,
+  take,
+  timer,
+} from 'rxjs';
+import type { AppointmentRecord } from '../../../api/portal/appointment';
+import { addMinutes } from '../../../shared/helpers/date-math-helpers';
+import { addOffsets } from '../../../shared/helpers/date-offset-helpers';
+import { absDiffMs, isAfter, minutesToMs, secondsToMs } from '../../../shared/helpers/time-helpers';
+import { defaultPreSessionWaitingRoomMinutes } from '../../telehealth/visits/telehealth-constants';
+import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
+
+/** A browser fires at once what should wait longer. */
+const longestDelayMs = 2 ** 31 - 1;
+
+/** When an appointment's waiting room opens, and when the appointment is over. */
+@Injectable({ providedIn: 'root' })
+export class JoinTimingService {
+  private readonly flags = inject(TelehealthFeatureFlagService);
+
+  /** Whether the practice has durations of its own. */
+  enableDurationConfiguration = false;
+  /** In minutes. */
+  preSessionWaitingRoomDuration = defaultPreSessionWaitingRoomMinutes;
+  /** In minutes. */
+  minimumDuration: number | undefined;
+  private readonly durations$ = new BehaviorSubject(this.durations);
+
+  initialize(): Observable<true> {
+    return forkJoin([this.flags.getDurationConfiguration(), this.flags.hasDurationConfiguration()]).pipe(
+      map(([{ preSessionWaitingRoomDurationInMinutes, minimumDurationInMinutes }, isOn]) => {
+        this.enableDurationConfiguration = isOn;
+        if (isOn) {
+          this.preSessionWaitingRoomDuration =
+            preSessionWaitingRoomDurationInMinutes ?? this.preSessionWaitingRoomDuration;
+          this.minimumDuration = minimumDurationInMinutes ?? this.minimumDuration;
+        }
+        this.durations$.next(this.durations);
+        return true;
+      }),
+    );
+  }
+
+  /** Each tells once that something about the appointment has changed. */
+  getTimersForEventChange({ startUtc, endUtc }: AppointmentRecord): Observable<unknown>[] {
+    const instants = [this.closingInstant(startUtc, endUtc), this.openingInstant(startUtc)];
+    return instants.filter((instant) => !hasPassed(instant)).map(justAfter);
+  }
+
+  /** Also when the practice's durations come after the appointment: its timers are set anew. */
+  nowAndAtEventChange(appointment: AppointmentRecord): Observable<unknown> {
+    return this.durations$.pipe(
+      distinctUntilChanged(),
+      switchMap(() => merge(...this.getTimersForEventChange(appointment)).pipe(startWith(null))),
+    );
+  }
+
+  getTimerForAutomaticallyEnd(startUtc: string, endUtc: string): Observable<unknown> {
+    return justAfter(this.closingInstant(startUtc, endUtc));
+  }
+
+  isAppointmentAbleToJoin(startUtc: string): boolean {
+    return hasPassed(this.openingInstant(startUtc));
+  }
+
+  isAppointmentEnded(startUtc: string, endUtc: string): boolean {
+    return hasPassed(this.closingInstant(startUtc, endUtc));
+  }
+
+  /** Some practices give short appointments more time. */
+  calculateEndTimeWithMinimumDuration(startUtc: string, endUtc: string): string {
+    if (!this.enableDurationConfiguration || !this.minimumDuration) return endUtc;
+    const isShort = absDiffMs(startUtc, endUtc) < minutesToMs(this.minimumDuration);
+    return isShort ? addMinutes(startUtc, this.minimumDuration).toISOString() : endUtc;
+  }
+
+  private get durations(): string {
+    return String([this.enableDurationConfiguration, this.preSessionWaitingRoomDuration, this.minimumDuration]);
+  }
+
+  private openingInstant(startUtc: string): Date {
+    return addMinutes(startUtc, -this.preSessionWaitingRoomDuration);
+  }
+
+  private closingInstant(startUtc: string, endUtc: string): Date {
+    return addOffsets(this.calculateEndTimeWithMinimumDuration(startUtc, endUtc), [secondsToMs(1)]);
+  }
+}
+
+function hasPassed(instant: Date): boolean {
+  return isAfter(new Date(), instant);
+}
+
+/** Tells once, a millisecond late, so that the instant has passed. Timers stand still while a phone sleeps: after it they are set anew. */
+function justAfter(instant: Date): Observable<unknown> {
+  return fromEvent(document, 'visibilitychange').pipe(
+    startWith(null),
+    switchMap(() => {
+      const delay = Math.max(0, instant.getTime() + 1 - Date.now());
+      return delay > longestDelayMs ? NEVER : timer(delay);
+    }),
+    take(1),
+  );
+}

@@ -1,0 +1,18 @@
+import type { DateValue } from '../../../shared/helpers/read-date';
+
+/** What the patient wants of a new appointment. */
+export interface SlotSearch {
+  appointmentTypeId: number | string;
+  providerUids: string[];
+  facilityUids: string[];
+  startDate: DateValue;
+  endDate: DateValue;
+}
+
+/** The uids by the rids that slots carry. */
+export type UidLookup = ReadonlyMap<number, string>;
+
+export interface AppointmentSearchModel extends SlotSearch {
+  facilityUidLookup: UidLookup;
+  providerUidLookup: UidLookup;
+}

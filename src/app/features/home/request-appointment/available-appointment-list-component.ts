@@ -1,0 +1,85 @@
+import { Component, DestroyRef, effect, inject, input, linkedSignal, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { AvailableSlotDto } from '../../../api/portal/appointment-request';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
+import { ConfirmRequestComponent } from './confirm-request-component';
+
+const rowsAtOnce = 5;
+
+/** Free times, each with a button to ask for it. */
+@Component({
+  selector: 'kpt-available-appointment-list',
+  imports: [LocalDatePipe, IonButton, IonCard, IonItem, IonLabel, IonSkeletonText, TranslatePipe],
+  template: `
+    <ion-card [attr.aria-busy]="!data()">
+      @for (slot of data()?.slice(0, rows()); track $index) {
+        <ion-item>
+          <ion-label>
+            <div class="split">
+              <div>
+                <h2>{{ slot.startDateTime | localDate: ('availableAppointment.DAY_FORMAT' | translate) }}</h2>
+                <h3>{{ slot.startDateTime | localDate: 'p' }} - {{ slot.endDateTime | localDate: 'p' }}</h3>
+              </div>
+              <ion-button size="small" fill="outline" (click)="confirmRequest(slot)">Request</ion-button>
+            </div>
+            <p>Provider: {{ slot.providerName }}</p>
+            <p>Facility: {{ slot.facilityName }}</p>
+          </ion-label>
+        </ion-item>
+      } @empty {
+        @for (row of [1, 2, 3, 4]; track row) {
+          <ion-item>
+            <ion-label>
+              <ion-skeleton-text animated style="width: 45%; height: 22px" />
+              <ion-skeleton-text animated style="width: 60%" />
+              <ion-skeleton-text animated style="width: 75%" />
+            </ion-label>
+          </ion-item>
+        }
+      }
+    </ion-card>
+  `,
+})
+export class AvailableAppointmentListComponent {
+  /** None while they are looked for. */
+  readonly data = input.required<readonly AvailableSlotDto[] | undefined>();
+  /** The patient has looked at one of them, and may have asked for it. */
+  readonly closed = output();
+
+  /** All at once would keep a slow phone busy for a second. */
+  protected readonly rows = linkedSignal({ source: this.data, computation: (): number => rowsAtOnce });
+  private readonly overlays = inject(Overlays);
+  private readonly destroyRef = inject(DestroyRef);
+  private isOpen = false;
+
+  constructor() {
+    effect(() => {
+      const rows = this.rows();
+      if (rows >= (this.data()?.length ?? 0)) return;
+      setTimeout(() => {
+        this.rows.set(rows + rowsAtOnce);
+      }, 50);
+    });
+  }
+
+  protected async confirmRequest(slot: AvailableSlotDto): Promise<void> {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    try {
+      await this.overlays.openModal(
+        () => Promise.resolve(ConfirmRequestComponent),
+        { data: slot },
+        { cssClass: 'modal-fullscreen' },
+      );
+    } finally {
+      this.isOpen = false;
+    }
+    if (!this.destroyRef.destroyed) this.closed.emit();
+  }
+}

@@ -1,0 +1,37 @@
+import { FormControl, FormGroup } from '@angular/forms';
+import { addDays } from 'date-fns/addDays';
+import { addYears } from 'date-fns/addYears';
+import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
+import { DateRangeValidator } from '../../../shared/forms/date-range-validator';
+import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
+import { startOfTomorrow, startOfYesterday } from '../../../shared/helpers/date-helpers';
+import type { DateValue } from '../../../shared/helpers/read-date';
+import type { SlotSearch } from '../appointments/slot-search';
+
+/** With whom, where, what for and when a patient would like an appointment. */
+export class RequestAppointmentFormModel {
+  readonly minDate = startOfTomorrow();
+  readonly maxDate = addYears(startOfYesterday(), 1);
+
+  readonly controls = {
+    providerUids: new FormControl<string[]>([], {
+      nonNullable: true,
+      validators: minLengthValidator(1, 'Must select at least 1'),
+    }),
+    /** None means all that the chosen providers work at. */
+    facilityUids: new FormControl<string[]>([], { nonNullable: true }),
+    appointmentTypeId: new FormControl<SlotSearch['appointmentTypeId']>('', {
+      nonNullable: true,
+      validators: requiredValidator,
+    }),
+    startDate: new FormControl<DateValue>(this.minDate, [
+      requiredValidator,
+      minDateValidator(this.minDate),
+      maxDateValidator(this.maxDate),
+    ]),
+    endDate: new FormControl<DateValue>(addDays(this.minDate, 2), [requiredValidator, maxDateValidator(this.maxDate)]),
+  };
+  readonly formGroup = new FormGroup(this.controls, {
+    validators: DateRangeValidator.rangeOrEquals(this.controls.startDate, this.controls.endDate, true),
+  });
+}
