@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test';
+import { expect, look, test } from './walk.ts';
+
+/** A wheel that is still turning when the next one is touched may stop too early: what stands in the field counts. */
+async function chooseBirthDate(page: Page): Promise<void> {
+  const field = page.getByRole('button', { name: 'When were you born?' });
+  const done = page.getByRole('button', { name: 'Done' });
+  await expect(async () => {
+    if (await done.isHidden()) await field.click();
+    for (const part of ['1990', 'April', '12']) {
+      await page.locator('ion-picker-column-option').getByText(part, { exact: true }).click();
+    }
+    await done.click();
+    await expect(field).toContainText('04/12/1990', { timeout: 1000 });
+  }).toPass();
+}
+
+const next = (page: Page) => page.getByRole('button', { name: 'Next', exact: true });
+
+async function setUpAccount(page: Page, getCode: () => string | undefined): Promise<void> {
+  await expect(page.getByRole('heading', { name: 'Set up your account' })).toBeVisible();
+  await page.getByRole('button', { name: 'Verify my e-mail' }).click();
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
+  await page.keyboard.type(getCode() ?? '');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'E-mail verified' })).toBeVisible();
+  await page.getByLabel('Password *', { exact: true }).fill('Passw0rd');
+  await page.getByLabel('Password again').fill('Passw0r');
+  await page.getByLabel('Password again').blur();
+  await expect(page.getByText('Password does not match')).toBeVisible();
+  await page.getByLabel('Password again').fill('Passw0rd');
+}
+
+for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
+  test.describe(timezoneId, () => {
+    test.use({ timezoneId });
+
+    test('a new patient gets an account', async ({ page, practice }) => {
+      test.slow(); // the account alone takes three seconds
+      await page.goto('/');
+      await page.getByRole('button', { name: 'Activate account' }).click();
+      await page.getByRole('button', { name: 'Enter my code' }).click();
+      await page.getByLabel('Access code').fill('12345');
+      await expect(next(page)).toBeDisabled();
+      await page.getByLabel('Access code').fill('123456');
+      await next(page).click();
+      await chooseBirthDate(page);
+      const dobCheck = page.waitForRequest('**/dob');
+      await next(page).click();
+      expect((await dobCheck).postDataJSON()).toMatchObject({ birthDate: '1990-04-12' });
+
+      await setUpAccount(page, () => practice.mails.at(-1)?.text);
+      await look(page, 'account-setup');
+      await next(page).click();
+      await expect(page.getByText('Just a moment')).toBeVisible();
+      await page.getByRole('button', { name: 'Don’t allow' }).click({ timeout: 10_000 });
+      await expect(page).toHaveURL('/onboarding');
+      expect(practice.users.find(({ email }) => email === 'ida@example.com')).toMatchObject({ password: 'Passw0rd' });
+    });
+  });
+}
+
+test('a guardian comes by the mailed link, and the patient’s name is never markup', async ({ page, practice }) => {
+  const [patient] = practice.users.find(({ accessCode }) => accessCode === '654321')?.accounts ?? [];
+  Object.assign(patient ?? {}, { preferredName: '<i>Adam</i> Jr.' });
+  await page.goto('/account-setup/activate-account?code=654321');
+  await next(page).click();
+  await expect(page.getByText('for <i>Adam</i> Jr.', { exact: true })).toBeVisible();
+  await expect(page.getByText('date of birth of <i>Adam</i> Jr.')).toBeVisible();
+  await look(page, 'activation-guardian');
+});
+
+test('who turns back half-way can sign in', async ({ page }) => {
+  await page.goto('/account-setup/instructions');
+  await page.getByRole('button', { name: 'Enter my code' }).click();
+  await page.getByLabel('Access code').fill('123456');
+  await next(page).click();
+  await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toHaveCount(0);
+  await look(page, 'activation-instructions');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
+test('too many wrong dates lock the account, and nothing of the session stays', async ({ page }) => {
+  await page.goto('/account-setup/access-code');
+  await page.getByLabel('Access code').fill('999999');
+  await next(page).click();
+  await expect(page.getByText('This code doesn’t work')).toBeVisible();
+  await page.getByLabel('Access code').fill('123456');
+  await next(page).click();
+  await page.getByRole('button', { name: 'When were you born?' }).click();
+  await page.getByRole('button', { name: 'Done' }).click(); // the wheels start at January 1, 2000
+  for (let tries = 1; tries < 5; tries++) {
+    const answer = page.waitForResponse('**/dob');
+    await next(page).click();
+    await answer;
+    await expect(page.getByText('another date of birth')).toHaveCount(1); // the last try's goes
+  }
+  await next(page).click();
+  await expect(page.getByText('we’ve locked this account')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
+test('an address that somebody else has taken meanwhile can be changed', async ({ page, practice }) => {
+  test.slow();
+  await page.goto('/account-setup/activate-account?code=123456');
+  await next(page).click();
+  await chooseBirthDate(page);
+  await next(page).click();
+  await setUpAccount(page, () => practice.mails.at(-1)?.text);
+  Object.assign(practice.users[0] ?? {}, { email: 'ida@example.com' });
+  await next(page).click();
+  await expect(page.getByText('It may belong to another account')).toBeVisible({ timeout: 10_000 });
+  await page.getByLabel('E-mail you sign in with').fill('ida.moreau@example.com');
+  await expect(next(page)).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Verify my e-mail' })).toBeEnabled();
+});

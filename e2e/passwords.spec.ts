@@ -1,0 +1,78 @@
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+const newPassword = 'Passw0rd';
+
+test('who has forgotten the password signs in by a mailed link', async ({ page, practice }) => {
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await page.getByRole('button', { name: 'I forgot my password' }).click();
+  const forgotten = page.locator('kpt-forgot-password'); // the page before it looks much the same
+  await forgotten.getByLabel('E-mail').fill('maya@example.com');
+  await forgotten.getByRole('button', { name: 'E-mail me a link' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your e-mail' })).toBeVisible();
+  await page.goto(practice.mails[0]?.links?.browser ?? '');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+});
+
+test('a mailed key leads to a new password, once', async ({ page, practice }) => {
+  test.slow(); // the app starts three times
+  await page.goto('/reset-password');
+  await page.getByLabel('User name').fill('maya');
+  await page.getByLabel('E-mail').fill('maya@example.com');
+  await page.route('**/password-reset', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByRole('alert')).toContainText('We couldn’t send your request');
+  await expect(page.getByLabel('User name')).toHaveValue('maya');
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await look(page, 'reset-password-failed');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('a link is on its way')).toBeVisible();
+
+  const link = practice.mails[0]?.links?.browser ?? '';
+  await page.goto(link);
+  await expect(page.getByText('Harbor Lane')).toBeVisible();
+  await page.getByLabel('New password *', { exact: true }).fill(newPassword);
+  await page.getByLabel('New password again').fill('Passw0r');
+  await page.getByLabel('New password again').blur();
+  await expect(page.getByText('The two passwords aren’t the same.')).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await look(page, 'reset-password');
+  await page.getByLabel('New password again').fill(newPassword);
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('Your new password is saved.')).toBeVisible();
+
+  await page.goto(link);
+  await expect(page.getByText('This link no longer works.')).toBeVisible();
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya', newPassword);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+});
+
+test('a request for somebody unknown looks like any other', async ({ page, practice }) => {
+  await page.goto('/reset-password');
+  await page.getByLabel('User name').fill('nobody');
+  await page.getByLabel('E-mail').fill('nobody@example.com');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await expect(page.getByText('a link is on its way')).toBeVisible();
+  await expect(page).toHaveURL('/login');
+  expect(practice.mails).toEqual([]);
+});
+
+test('a typed password is not lost by accident, and a saved one counts', async ({ page, practice }) => {
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await goTo(page, '/app/pages/my-account/change-password');
+  await page.getByLabel('New password').fill(newPassword);
+  await page.getByLabel('Password again').fill(newPassword);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Stay and finish' }).click();
+  await expect(page.getByRole('button', { name: 'Stay and finish' })).toBeHidden();
+  await look(page, 'change-password');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Your password is changed.')).toBeVisible();
+  await expect(page).toHaveURL('/app/pages/my-account');
+  expect(practice.users[0]?.password).toBe(newPassword);
+});

@@ -1,0 +1,111 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, inject, type OnInit, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { combineLatest, filter, from, map, switchMap } from 'rxjs';
+import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { BadRequestError } from '../../../core/errors/errors';
+import { AuthService } from '../../../core/session/auth-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
+import { ToastService } from '../../../shared/feedback/toast-service';
+import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { LogoComponent } from '../../../shared/widgets/logo-component';
+import { OnboardingFooterComponent } from '../../../shared/widgets/onboarding-footer-component';
+import { PasswordComponent } from '../../../shared/widgets/password-component';
+import { AccountSetupFormModel } from './account-setup-form-model';
+import { AccountSetupService } from './account-setup-service';
+
+/** Where somebody who has activated an account says how to sign in from now on. */
+@Component({
+  selector: 'kpt-account-setup',
+  templateUrl: './account-setup-page.html',
+  imports: [
+    EmailAddressesFormComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    IonContent,
+    IonSpinner,
+    LoginHeaderComponent,
+    LogoComponent,
+    OnboardingFooterComponent,
+    PasswordComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class AccountSetupPage implements OnInit {
+  private readonly accountSetup = inject(AccountSetupService);
+  private readonly auth = inject(AuthService);
+  private readonly biometrics = inject(DeviceBiometrics);
+  private readonly navigation = inject(NavController);
+  private readonly storage = inject(StorageHelper);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly accountSetupForm = new AccountSetupFormModel(this.storage);
+  protected readonly passwords = this.accountSetupForm.formGroup.controls;
+  protected readonly isAccountInvalid = isInvalid(this.accountSetupForm.formGroup);
+
+  protected readonly emailForm = new EmailAddressesFormModel(false, this.storage);
+  protected readonly emailFormInvalid = toSignal(
+    combineLatest([this.emailForm.isCurrentEmailVerified(), this.emailForm.formGroup.statusChanges]).pipe(
+      map(([isVerified]) => !isVerified || !this.emailForm.formGroup.valid),
+    ),
+    { initialValue: true },
+  );
+  protected readonly isSubmitting = signal(false);
+
+  ngOnInit(): void {
+    const { portalEmail } = this.emailForm.controls;
+    portalEmail.disable(); // what is typed now would be lost
+    this.accountSetup.loadPortalEmail().subscribe({
+      next: ({ email, isVerified }) => {
+        this.emailForm.updatePortalEmail(email, isVerified);
+      },
+      error: (failure: unknown) => {
+        portalEmail.enable();
+        reportError(failure);
+      },
+    });
+  }
+
+  protected submit(): void {
+    if (this.isSubmitting() || this.isAccountInvalid() || this.emailFormInvalid()) return;
+    this.isSubmitting.set(true);
+    from(this.accountSetupForm.getModels())
+      .pipe(
+        switchMap((account) => this.accountSetup.submit(account)),
+        switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(this.emailForm.verifiedEmail)),
+        switchMap(() => this.auth.validateBiometricAndRefresh()),
+        filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
+        switchMap(() => this.navigation.navigateRoot('/onboarding')),
+      )
+      .subscribe({
+        error: (failure: unknown) => {
+          this.isSubmitting.set(false);
+          this.explain(failure);
+        },
+      });
+  }
+
+  private explain(failure: unknown): void {
+    if (failure instanceof BadRequestError && failure.message.toLowerCase().includes('email')) {
+      void this.toasts.warn(this.translate.instant('onboarding.email-addresses.PORTAL_EMAIL_IN_USE') as string);
+      this.emailForm.isChangedEmailVerified = false; // else the form keeps the address
+      this.emailForm.formGroup.updateValueAndValidity();
+      return;
+    }
+    // A lost connection only tells which address it couldn't reach.
+    const { message = '' } = failure instanceof HttpErrorResponse ? {} : (failure as { message?: string });
+    void this.toasts.error(message || 'An unknown error occurred, please try again or contact support.');
+  }
+}

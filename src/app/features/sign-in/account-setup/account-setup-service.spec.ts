@@ -1,0 +1,101 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of, throwError } from 'rxjs';
+import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
+import { ContactPracticeError } from '../../../core/errors/errors';
+import { AuthService } from '../../../core/session/auth-service';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { StorageKey } from '../../../core/storage/storage-key';
+import { AccountSetupService } from './account-setup-service';
+
+const account = { password: 'Passw0rd', confirmPassword: 'Passw0rd', birthDate: '1990-04-12' };
+
+function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com' } = {}) {
+  const stored = new Map<string, unknown>([
+    ['patient-uid', 'patient-1'],
+    ['token', `x.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: claim }))}.x`],
+  ]);
+  const create = vi.fn(() => of(null));
+  const auth = {
+    refresh: vi.fn(() => of(true)),
+    getUserData: vi.fn(() => of(true)),
+    storeLoginInformation: vi.fn(() => of(null)),
+    logOut: vi.fn(() => Promise.resolve()),
+  };
+  const emails = onRecord ? [{ type: 'Portal', emailAddress: onRecord }] : [];
+  TestBed.configureTestingModule({
+    providers: [
+      AccountSetupService,
+      { provide: AuthService, useValue: auth },
+      { provide: PatientDetailsService, useValue: { get: () => of({ emails }) } },
+      {
+        provide: PortalV2PortalAccountApi,
+        useValue: {
+          v2PatientsPatientUidAccountsPost: create,
+          v2PatientsPatientUidPortalAccountGet: () => of({ email: 'account@example.com', isEmailVerified: isVerified }),
+        },
+      },
+      {
+        provide: StorageHelper,
+        useValue: {
+          get: ({ name }: StorageKey) => of(stored.get(name) ?? null),
+          store: ({ name }: StorageKey, value: unknown) => of(stored.set(name, value)),
+        },
+      },
+    ],
+  });
+  return { service: TestBed.inject(AccountSetupService), stored, create, auth };
+}
+
+it.each([
+  ['the token’s', { claim: 'token@example.com' }, 'token@example.com', true],
+  ['the account’s', { isVerified: true }, 'account@example.com', true],
+  ['the record’s', {}, 'record@example.com', false],
+  ['none', { onRecord: '' }, '', false],
+])('starts from the best known address: %s', async (_, known, email, isVerified) => {
+  const { service, stored } = setUp(known);
+  expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email, isVerified });
+  expect(stored.get('portal-user-email')).toBe(email || undefined);
+  expect(stored.get('is-email-verified')).toBe(isVerified);
+});
+
+describe('making the account', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  function submit({ service }: ReturnType<typeof setUp>) {
+    const outcome = { next: vi.fn(), error: vi.fn(), complete: vi.fn() };
+    service.submit(account).subscribe(outcome);
+    return outcome;
+  }
+
+  it('waits a moment first, and signs the person in afterwards', async () => {
+    const practice = setUp();
+    const outcome = submit(practice);
+    await vi.advanceTimersByTimeAsync(2999);
+    expect(practice.create).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(practice.create.mock.calls).toEqual([[account, 'patient-1']]);
+    expect(practice.stored.get('is-account-activated')).toBe(true);
+    expect(practice.auth.storeLoginInformation).toHaveBeenCalledOnce();
+    expect(outcome.next).toHaveBeenCalledOnce();
+  });
+
+  it('stops where the session ends', async () => {
+    const practice = setUp();
+    practice.auth.refresh.mockReturnValue(of(false));
+    const outcome = submit(practice);
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(practice.auth.getUserData).not.toHaveBeenCalled();
+    expect([outcome.next, outcome.error].flatMap(({ mock }) => mock.calls)).toEqual([]);
+  });
+
+  it('signs out whose data can’t be loaded', async () => {
+    const practice = setUp();
+    practice.auth.getUserData.mockReturnValue(throwError(() => new Error('500')));
+    const outcome = submit(practice);
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(practice.auth.logOut).toHaveBeenCalledOnce();
+    expect(outcome.error.mock.calls).toEqual([[expect.any(ContactPracticeError)]]);
+  });
+});

@@ -1,0 +1,101 @@
+import { Component, inject, type OnInit, signal } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { catchError, defer, ignoreElements, type Observable, Subscription, switchMap } from 'rxjs';
+import { SessionTimedOutError } from '../../../core/errors/errors';
+import { AuthService } from '../../../core/session/auth-service';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { ToastService } from '../../../shared/feedback/toast-service';
+import { withLoader } from '../../../shared/feedback/with-loader';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { LogoComponent } from '../../../shared/widgets/logo-component';
+import { PasswordComponent } from '../../../shared/widgets/password-component';
+import { ResetPasswordFormModel } from './reset-password-form-model';
+import { ResetPasswordService } from './reset-password-service';
+
+/** Where the mailed link to a new password leads. */
+@Component({
+  selector: 'kpt-reset-password-form',
+  templateUrl: './reset-password-form-page.html',
+  imports: [
+    FieldComponent,
+    FormValidatorDirective,
+    IonButton,
+    IonContent,
+    IonHeader,
+    IonToolbar,
+    LogoComponent,
+    PasswordComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class ResetPasswordFormPage implements OnInit {
+  private readonly service = inject(ResetPasswordService);
+  private readonly auth = inject(AuthService);
+  private readonly navigation = inject(NavController);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly overlays = inject(Overlays);
+  private readonly params = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly practiceRoute = this.params.get('practiceRoute') ?? '';
+  private readonly resetPasswordKey = this.params.get('key') ?? '';
+
+  protected readonly form = new ResetPasswordFormModel();
+  protected readonly isInvalid = isInvalid(this.form.formGroup);
+  protected readonly practiceName = signal('');
+  private saving = Subscription.EMPTY;
+
+  ngOnInit(): void {
+    this.overlays.closeAllOverlays();
+    this.service.getPracticeName(this.practiceRoute).subscribe((name) => {
+      this.practiceName.set(name);
+    });
+    this.verifyResetPasswordKey()
+      .pipe(withLoader())
+      .subscribe({ error: () => undefined }); // asked again with the new password
+  }
+
+  protected submit(): void {
+    if (this.form.formGroup.invalid || !this.saving.closed) return; // for a second tap the key is used up
+    this.saving = this.verifyResetPasswordKey()
+      .pipe(
+        switchMap(() => this.service.resetPassword({ password: this.form.controls.password.value })),
+        switchMap(() => {
+          void this.toasts.success(this.text('resetPassword.SUCCESS_MESSAGE'));
+          return this.navigateToLogin();
+        }),
+        withLoader(),
+      )
+      .subscribe({ error: () => void this.toasts.error(this.text('resetPassword.FAIL_MESSAGE')) });
+  }
+
+  /** Ends the session that the key opened. */
+  protected async navigateToLogin(): Promise<void> {
+    await this.auth.logOut(false);
+    await this.navigation.navigateRoot('/login');
+  }
+
+  /** A key that is no good leads away, and nothing follows. */
+  private verifyResetPasswordKey(): Observable<unknown> {
+    return this.service.getResetPasswordToken({ key: this.resetPasswordKey, routeName: this.practiceRoute }).pipe(
+      catchError((failure: unknown) => {
+        if (!(failure instanceof SessionTimedOutError)) throw failure;
+        void this.toasts.error(this.text('resetPassword.INVALID_KEY'));
+        return defer(() => this.navigateToLogin()).pipe(ignoreElements());
+      }),
+    );
+  }
+
+  private text(key: string): string {
+    return this.translate.instant(key) as string;
+  }
+}

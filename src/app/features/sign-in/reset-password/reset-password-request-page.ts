@@ -1,0 +1,89 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonInput } from '@ionic/angular/ion-input';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { catchError, defer, type Observable, of, switchMap } from 'rxjs';
+import { BadRequestError } from '../../../core/errors/errors';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { Overlays } from '../../../shared/feedback/overlays';
+import { withLoader } from '../../../shared/feedback/with-loader';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
+import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { ProblemComponent } from '../problem-component';
+import { RecaptchaTokens } from './recaptcha-tokens';
+import { ResetPasswordRequestFormModel } from './reset-password-request-form-model';
+import { ResetPasswordService } from './reset-password-service';
+
+/** Has a link to a new password mailed. */
+@Component({
+  selector: 'kpt-reset-password-request',
+  templateUrl: './reset-password-request-page.html',
+  imports: [
+    BottomNavComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    IonContent,
+    IonInput,
+    LoginHeaderComponent,
+    ProblemComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+})
+export class ResetPasswordRequestPage {
+  private readonly service = inject(ResetPasswordService);
+  private readonly recaptcha = inject(RecaptchaTokens);
+  private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly logger = inject(AppLogger);
+
+  protected readonly form = new ResetPasswordRequestFormModel();
+  protected readonly hasFailed = signal(false);
+  private readonly isInvalid = isInvalid(this.form.formGroup);
+  protected readonly submitButton = computed(() => ({ text: 'app.SUBMIT', enabled: !this.isInvalid() }));
+
+  ionViewWillEnter(): void {
+    this.overlays.closeAllOverlays();
+  }
+
+  protected submit(): void {
+    if (this.form.formGroup.invalid) return;
+    this.hasFailed.set(false);
+    this.sendRequest()
+      .pipe(withLoader())
+      .subscribe({
+        next: () => {
+          this.cancel();
+          const message = this.translate.instant('resetPassword.REQUEST_SENT_MESSAGE') as string;
+          void this.overlays.showDismissToast(message, 'information');
+        },
+        error: (failure: unknown) => {
+          this.logger.error('Error requesting a new password', failure);
+          this.hasFailed.set(true);
+        },
+      });
+  }
+
+  protected cancel(): void {
+    void this.navigation.navigateBack('/login');
+  }
+
+  private sendRequest(): Observable<unknown> {
+    return defer(() => this.recaptcha.execute('SendResetPasswordRequest')).pipe(
+      switchMap((recaptchaToken) =>
+        this.service.requestResetPassword({ ...this.form.formGroup.getRawValue(), recaptchaToken }),
+      ),
+      catchError((failure: unknown) => {
+        // Nobody learns here who has an account.
+        if (BadRequestError.isBadRequestError(failure)) return of(null);
+        throw failure;
+      }),
+    );
+  }
+}
