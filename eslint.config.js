@@ -4,24 +4,29 @@ import { defineConfig, globalIgnores } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 
 /** Each room may use itself and those above it. */
-const rooms = [
-  ['core/api', 'core/errors', 'shared/helpers', 'shared/feedback', 'shared/native'],
-  ['api'],
-  ['core'],
-  ['shared'],
-  ['features', 'data-controls'],
-];
+const rooms = [['base'], ['api'], ['core'], ['shared'], ['features', 'data-controls']];
 const zones = rooms.flatMap((room, floor) =>
   room.map((folder) => ({
     target: `./src/app/${folder}`,
     from: './src/app',
-    except: rooms.slice(0, floor + 1).flat(),
+    except: [folder, ...rooms.slice(0, floor).flat()],
     message: 'A room may use only those above it (ARCHITECTURE.md).',
   })),
 );
 
+const wholeIonic = {
+  name: '@ionic/angular',
+  allowTypeImports: true,
+  message: "Import each part from its own path: '@ionic/angular/ion-button'.",
+};
+const meetingLibrary = {
+  name: 'amazon-chime-sdk-js',
+  allowTypeImports: true,
+  message: 'It weighs 250 kB: only features/telehealth/meeting loads it, when a patient goes into a visit.',
+};
+
 export default defineConfig(
-  globalIgnores(['public', 'dist', '.angular', 'test-results']),
+  globalIgnores(['public', 'android', 'ios', 'dist', '.angular', 'test-results']),
   {
     files: ['**/*.ts', '**/*.js', '**/*.mjs'],
     extends: [tseslint.configs.strictTypeChecked, tseslint.configs.stylisticTypeChecked],
@@ -47,20 +52,13 @@ export default defineConfig(
     extends: [angular.configs.tsRecommended],
     processor: angular.createProcessor(),
     rules: {
-      '@typescript-eslint/no-restricted-imports': [
-        'error',
-        {
-          paths: [
-            {
-              name: '@ionic/angular',
-              allowTypeImports: true,
-              message: "Import each part from its own path: '@ionic/angular/ion-button'.",
-            },
-          ],
-        },
-      ],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic, meetingLibrary] }],
       '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'kpt', style: 'kebab-case' }],
     },
+  },
+  {
+    files: ['src/app/features/telehealth/meeting/**/*.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic] }] },
   },
   {
     files: ['src/**/*.html'],

@@ -18,6 +18,7 @@ export default defineConfig({
       },
     },
   ],
+  resolve: { mainFields: ['browser', 'module', 'main'] }, // the meeting library has parts for Node, too
   test: {
     expect: { poll: { timeout: 10_000 } },
     browser: {

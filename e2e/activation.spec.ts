@@ -19,12 +19,12 @@ const next = (page: Page) => page.getByRole('button', { name: 'Next', exact: tru
 
 async function setUpAccount(page: Page, getCode: () => string | undefined): Promise<void> {
   await expect(page.getByRole('heading', { name: 'Set up your account' })).toBeVisible();
-  await page.getByRole('button', { name: 'Verify my e-mail' }).click();
+  await page.getByRole('button', { name: 'Verify my email' }).click();
   await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
   await page.keyboard.type(getCode() ?? '');
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  await expect(page.getByRole('button', { name: 'E-mail verified' })).toBeVisible();
+  await expect(page.getByText('Email verified')).toBeVisible();
   await page.getByLabel('Password *', { exact: true }).fill('Passw0rd');
   await page.getByLabel('Password again').fill('Passw0r');
   await page.getByLabel('Password again').blur();
@@ -55,7 +55,7 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
       await next(page).click();
       await expect(page.getByText('Just a moment')).toBeVisible();
       await page.getByRole('button', { name: 'Don’t allow' }).click({ timeout: 10_000 });
-      await expect(page).toHaveURL('/onboarding');
+      await expect(page).toHaveURL(/onboarding/);
       expect(practice.users.find(({ email }) => email === 'ida@example.com')).toMatchObject({ password: 'Passw0rd' });
     });
   });
@@ -114,7 +114,22 @@ test('an address that somebody else has taken meanwhile can be changed', async (
   Object.assign(practice.users[0] ?? {}, { email: 'ida@example.com' });
   await next(page).click();
   await expect(page.getByText('It may belong to another account')).toBeVisible({ timeout: 10_000 });
-  await page.getByLabel('E-mail you sign in with').fill('ida.moreau@example.com');
+  await page.getByLabel('Email you sign in with').fill('ida.moreau@example.com');
   await expect(next(page)).toBeDisabled();
-  await expect(page.getByRole('button', { name: 'Verify my e-mail' })).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Verify my email' })).toBeEnabled();
+});
+
+test('an account that was made is not reported as failed', async ({ page, practice }) => {
+  test.slow();
+  await page.goto('/account-setup/activate-account?code=123456');
+  await next(page).click();
+  await chooseBirthDate(page);
+  await next(page).click();
+  await setUpAccount(page, () => practice.mails.at(-1)?.text);
+  await page.route('**/terms-of-uses', (route) => route.fulfill({ status: 500 }));
+  await next(page).click();
+  await expect(page.getByText('Your account is ready.')).toBeVisible({ timeout: 10_000 });
+  await look(page, 'account-ready');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });

@@ -1,30 +1,30 @@
-import { expect, look, test } from './walk.ts';
+import { expect, look, setOffline, test } from './walk.ts';
 
-test('a lost connection covers the page, and gives it back as it was', async ({ page, context }) => {
+test('a lost connection covers the page, and gives it back as it was', async ({ page }) => {
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
-  await page.getByLabel('E-mail').fill('maya@example.com');
+  await page.getByLabel('Email').fill('maya@example.com');
   await page.waitForTimeout(4500); // the first screen comes first; what watches the connection loads after it
 
   const notices = page.locator('#no-network-modal');
-  await context.setOffline(true);
+  await setOffline(page, true);
   await expect(page.getByRole('heading', { name: 'No Connection Found' })).toBeVisible();
   await look(page, 'no-connection');
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(notices).toHaveCount(2);
 
-  await context.setOffline(false);
+  await setOffline(page, false);
   await expect(notices).toHaveCount(0);
-  await expect(page.getByLabel('E-mail')).toHaveValue('maya@example.com');
+  await expect(page.getByLabel('Email')).toHaveValue('maya@example.com');
 
   // Gone and back before the notice is there.
   for (let times = 0; times < 3; times += 1) {
-    await context.setOffline(true);
-    await context.setOffline(false);
+    await setOffline(page, true);
+    await setOffline(page, false);
   }
   await page.waitForTimeout(500);
   await expect(notices).toHaveCount(0);
   await page.getByLabel('Password', { exact: true }).fill('maya');
-  await page.getByRole('button', { name: 'Next', exact: true }).click();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Don’t allow' })).toBeVisible();
 });

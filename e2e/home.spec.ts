@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
+import { awake, chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const home = (page: Page) => page.locator('kpt-dashboard');
 const joinVisit = (page: Page) => home(page).getByRole('button', { name: 'Join video visit' });
-
-/** The first of these zones where midnight isn't near: what starts in ten minutes must be of today. */
-const awake = (...timeZones: string[]) =>
-  timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
 
 test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
 
@@ -57,6 +53,43 @@ test('when the provider starts the visit, a banner says so and the join button w
   await look(page, 'home-visit-started');
   await joinVisit(page).click();
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
+});
+
+test('while the visits service is down, home says so beside the appointment', async ({ page, practice }) => {
+  for (const appointment of practice.appointments[maya] ?? []) appointment.hasPatientCheckedIn = true;
+  const visits = /\/sessions/;
+  await page.route(visits, (route) => route.fulfill({ status: 500 }));
+  await signIn(page, 'maya');
+  const notice = home(page).getByRole('alert');
+  await expect(notice).toContainText('We couldn’t load your next step');
+  await look(page, 'home-no-next-step');
+  await page.unroute(visits);
+  await notice.getByRole('button', { name: 'Try again' }).click();
+  await expect(joinVisit(page)).toBeVisible();
+});
+
+test('back from an appointment, the list is where it was', async ({ page, practice }) => {
+  const [visit] = practice.appointments[maya] ?? [];
+  if (!visit) throw new Error('Maya has no appointment');
+  const later = [1, 2, 3, 4, 5, 6, 7].map((days) =>
+    new Date(Date.parse(visit.startUtc) + days * 86_400_000).toISOString(),
+  );
+  practice.appointments[maya] = later.map((startUtc, at) => ({
+    ...visit,
+    rid: 9000 + at,
+    start: startUtc,
+    startUtc,
+    endUtc: startUtc,
+  }));
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  const list = page.locator('kpt-appointments');
+  await list.getByRole('button', { name: 'See more' }).click();
+  const last = list.locator('kpt-appointment-item', { hasText: 'In 7 days' });
+  await last.scrollIntoViewIfNeeded();
+  await last.getByRole('button').click();
+  await page.locator('kpt-appointment-detail').getByRole('button', { name: 'Back' }).click();
+  await expect(last).toBeInViewport();
 });
 
 test.describe('east of Greenwich', () => {

@@ -7,9 +7,9 @@ test('who has forgotten the password signs in by a mailed link', async ({ page, 
   await page.getByRole('button', { name: 'Use my password' }).click();
   await page.getByRole('button', { name: 'I forgot my password' }).click();
   const forgotten = page.locator('kpt-forgot-password'); // the page before it looks much the same
-  await forgotten.getByLabel('E-mail').fill('maya@example.com');
-  await forgotten.getByRole('button', { name: 'E-mail me a link' }).click();
-  await expect(page.getByRole('heading', { name: 'Check your e-mail' })).toBeVisible();
+  await forgotten.getByLabel('Email').fill('maya@example.com');
+  await forgotten.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
   await page.goto(practice.mails[0]?.links?.browser ?? '');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL('/app/pages/dashboard');
@@ -19,14 +19,14 @@ test('a mailed key leads to a new password, once', async ({ page, practice }) =>
   test.slow(); // the app starts three times
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('maya');
-  await page.getByLabel('E-mail').fill('maya@example.com');
+  await page.getByLabel('Email').fill('maya@example.com');
   await page.route('**/password-reset', (route) => route.fulfill({ status: 500 }), { times: 1 });
-  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByRole('alert')).toContainText('We couldn’t send your request');
   await expect(page.getByLabel('User name')).toHaveValue('maya');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await look(page, 'reset-password-failed');
-  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByText('a link is on its way')).toBeVisible();
 
   const link = practice.mails[0]?.links?.browser ?? '';
@@ -39,7 +39,7 @@ test('a mailed key leads to a new password, once', async ({ page, practice }) =>
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await look(page, 'reset-password');
   await page.getByLabel('New password again').fill(newPassword);
-  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByRole('button', { name: 'Save new password' }).click();
   await expect(page.getByText('Your new password is saved.')).toBeVisible();
 
   await page.goto(link);
@@ -54,8 +54,8 @@ test('a mailed key leads to a new password, once', async ({ page, practice }) =>
 test('a request for somebody unknown looks like any other', async ({ page, practice }) => {
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('nobody');
-  await page.getByLabel('E-mail').fill('nobody@example.com');
-  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByLabel('Email').fill('nobody@example.com');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByText('a link is on its way')).toBeVisible();
   await expect(page).toHaveURL('/login');
   expect(practice.mails).toEqual([]);

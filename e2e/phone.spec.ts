@@ -1,45 +1,94 @@
 import type { Page } from '@playwright/test';
-import { expect, fillIn, goTo, look, test } from './walk.ts';
-
-declare global {
-  interface Window {
-    nativeCalls: string[];
-  }
-}
-
-const answers: Record<string, unknown> = {
-  'App.getInfo': { version: '1.1.0' },
-  'Device.getId': { identifier: 'phone' },
-  'Device.getInfo': { operatingSystem: 'android', osVersion: '15', model: 'Pixel 7' },
-  'NativeBiometric.isAvailable': { isAvailable: false },
-  'Network.getStatus': { connected: true },
-};
-
-test.use({ userAgent: 'Mozilla/5.0 (Linux; Android 15; Pixel 7) Chrome/130.0.0.0 Mobile' });
+import { test } from './phone.ts';
+import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 
 const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
-const count = (page: Page, call: string) =>
-  page.evaluate((call) => window.nativeCalls.filter((it) => it === call).length, call);
 
-test.beforeEach(async ({ page }) => {
-  await page.addInitScript((answers) => {
-    window.nativeCalls = [];
-    const methods = { find: () => ({ rtype: 'promise' }) }; // each plugin has whatever it is asked for
-    const names = ['App', 'Device', 'Keyboard', 'NativeBiometric', 'Network', 'ScreenOrientation'];
-    Object.assign(window, {
-      androidBridge: {},
-      Capacitor: {
-        PluginHeaders: names.map((name) => ({ name, methods })),
-        nativePromise: (plugin: string, method: string) => {
-          window.nativeCalls.push(`${plugin}.${method}`);
-          return Promise.resolve(answers[`${plugin}.${method}`]);
-        },
-      },
+for (const system of ['android', 'ios'] as const) {
+  test.describe(`on ${system}`, () => {
+    test.use({ system });
+    test.slow(); // long ways on a busy machine
+
+    test('signs in by face or finger, and mailed links open their pages', async ({ page, phone, baseURL }) => {
+      const kept = new Map<unknown, unknown>();
+      Object.assign(phone.answers, {
+        'NativeBiometric.setData': ({ key, value }: Record<string, unknown>) => void kept.set(key, value),
+        'NativeBiometric.getSecureData': ({ key }: Record<string, unknown>) => ({ value: kept.get(key) }),
+      });
+      await page.goto('/login/login');
+      await page.getByRole('button', { name: 'Use my password' }).click();
+      await fillIn(page, 'maya');
+      await page.getByRole('button', { name: 'Allow', exact: true }).click();
+      await expect(page).toHaveURL(/dashboard$/);
+
+      await page.goto('/login/login');
+      await expect(page).toHaveURL(/dashboard$/);
+      expect(phone.count('NativeBiometric.getSecureData')).toBe(1);
+      expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // else the app keeps its tokens as a browser does
+      const link = (path: string) => `${baseURL ?? ''}/zuna/${path}`;
+      await phone.report('App.appUrlOpen', { url: link('billing') });
+      await expect(page).toHaveURL('/app/pages/billing');
+
+      phone.answers['App.getLaunchUrl'] = { url: link('appointment') };
+      await page.goto('/');
+      await expect(page).toHaveURL('/app/pages/appointments');
+      expect(phone.count('NativeBiometric.getSecureData')).toBe(2);
     });
-  }, answers);
-});
 
-test('a phone stays upright, and its back key leads back, then out of the app', async ({ page, practice }) => {
+    test('documents and statements are stored and opened', async ({ page, phone, practice }) => {
+      practice.documents.unshift({ rid: 700, name: 'Sleep diary.pdf' });
+      phone.answers['Filesystem.writeFile'] = ({ path }: { path: string }) => ({ uri: `file:///data${path}` });
+      await signIn(page, 'maya');
+      await expect(page).toHaveURL(/dashboard$/);
+      for (const [address, button, file] of [
+        ['/app/pages/resources', 'Sleep diary.pdf', 'Sleep diary.pdf'],
+        ['/app/pages/billing', 'Download all', 'Statements_7.pdf'],
+      ] as const) {
+        await goTo(page, address);
+        await page.getByRole('button', { name: button }).click();
+        const options = { filePath: `file:///data/ZUNA/${file}`, contentType: 'application/pdf' };
+        await expect.poll(() => phone.calls).toContainEqual({ name: 'FileOpener.open', options });
+        const written = phone.calls.findLast(({ name }) => name === 'Filesystem.writeFile');
+        expect(written?.options).toMatchObject({ path: `/ZUNA/${file}`, data: expect.stringMatching(/^JVBERi/) }); // "%PDF-"
+      }
+    });
+
+    test('a card is photographed by the camera that lies under the page', async ({ page, phone, practice }) => {
+      await signIn(page, 'lars');
+      await page.getByText('Mia Holm').click();
+      await page.getByRole('button', { name: 'Continue' }).click();
+      await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
+      await page.getByRole('button', { name: 'Take photo' }).click();
+      const shutter = page.locator('.shutter');
+      await expect(shutter).toBeEnabled();
+
+      const area = await page.locator('.preview').boundingBox();
+      const { x, y, width, height } = area ?? { x: 0, y: 0, width: 0, height: 0 };
+      const place = { x, y: Math.floor(y), width, height: Math.ceil(height) + 2 };
+      const started = phone.calls.find(({ name }) => name === 'CameraPreview.start');
+      expect(started?.options).toMatchObject({ ...place, position: 'rear', toBack: true });
+      const frame = { x: x + width * 0.1, y: y + height * 0.25, width: width * 0.8, height: height * 0.5 };
+      const picture = (await page.screenshot({ omitBackground: true, clip: frame })).toString('base64');
+      const isClear = await page.evaluate(async (picture) => {
+        const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
+        const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
+        context?.drawImage(image, 0, 0);
+        return context?.getImageData(0, 0, image.width, image.height).data.every((value) => value === 0);
+      }, picture);
+      expect(isClear).toBe(true); // nothing of the page covers the camera
+
+      const photo = await page.screenshot({ type: 'jpeg' });
+      phone.answers['CameraPreview.captureSample'] = { value: photo.toString('base64') };
+      await shutter.click();
+      await page.getByRole('button', { name: 'Next' }).click();
+      await expect.poll(() => practice.cardPhotos.map(({ patientUid }) => patientUid)).toContain('patient-1012');
+      await page.goBack();
+      await expect.poll(() => phone.count('CameraPreview.stop')).toBeGreaterThan(0);
+    });
+  });
+}
+
+test('a phone stays upright, and its back key leads back, then out of the app', async ({ page, phone, practice }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(page.locator('body')).toHaveClass(/v-orientation-portrait/);
@@ -47,32 +96,67 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await expect(usePassword).toBeVisible();
   await pressBack(page);
   await expect(usePassword).toBeHidden();
-  expect(await count(page, 'App.exitApp')).toBe(0);
+  expect(phone.count('App.exitApp')).toBe(0);
   await pressBack(page);
-  expect(await count(page, 'App.exitApp')).toBe(1);
+  expect(phone.count('App.exitApp')).toBe(1);
 
   practice.termsUid = 'terms-2';
   await page.getByRole('button', { name: 'Sign in' }).click();
   await usePassword.click();
   await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
   const question = page.getByRole('heading', { name: 'Our terms of use have changed' });
   await expect(question).toBeVisible();
   await pressBack(page);
   await expect(question).toBeVisible();
-  expect(await count(page, 'App.exitApp')).toBe(1);
+  expect(phone.count('App.exitApp')).toBe(1);
 });
 
-test('the back key doesn’t end a visit', async ({ page }) => {
-  await page.goto('/login/login');
-  await page.getByRole('button', { name: 'Use my password' }).click();
-  await fillIn(page, 'maya');
+test('the back key asks before it leaves what was typed', async ({ page, phone }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await page.getByRole('button', { name: 'Personal details' }).click();
+  await page.getByLabel('Preferred name').fill('May');
+  await pressBack(page);
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await expect(page.getByLabel('Preferred name')).toHaveValue('May');
+  expect(phone.count('App.exitApp')).toBe(0);
+});
+
+test('the back key doesn’t end a visit', async ({ page, phone }) => {
+  await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/telehealth');
   await expect(page).toHaveURL(/telehealth$/);
   await expect(page.locator('kpt-main-menu')).toBeHidden();
   await pressBack(page);
-  await expect.poll(() => count(page, 'App.minimizeApp')).toBe(1);
-  expect(await count(page, 'App.exitApp')).toBe(0);
+  await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
+  expect(phone.count('App.exitApp')).toBe(0);
+});
+
+test('the back key changes nothing while a payment waits for its answer', async ({ page, practice }) => {
+  const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
+  await page.route(/\/payments$/, async (route) => {
+    await isAnswered;
+    await route.continue();
+  });
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/payment');
+  await page.getByRole('button', { name: 'Pay $145.00' }).dblclick();
+  await page.getByRole('button', { name: 'Yes, pay now' }).dblclick();
+  const waiting = page.getByRole('heading', { name: 'We’re processing your payment' });
+  await expect(waiting).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+  await pressBack(page);
+  await page.keyboard.press('Escape');
+  await expect(waiting).toBeVisible();
+  await expect(page).toHaveURL(/payment$/);
+  answer(null);
+  await page.getByRole('button', { name: 'All done' }).click();
+  await expect(page).toHaveURL(/billing$/);
+  expect(practice.billing['patient-1001']?.receipts.filter(({ amount }) => amount === 145)).toHaveLength(1);
 });
 
 test('a new version is offered until the patient skips it', async ({ page, practice }) => {
@@ -89,4 +173,26 @@ test('a new version is offered until the patient skips it', async ({ page, pract
   await page.reload();
   await expect(notice).toBeVisible();
   await expect(page.getByRole('button', { name: 'Skip this version' })).toBeHidden();
+});
+
+test('the back key closes what lies over a message, then asks before the message goes', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Write a message' }).click();
+  const recipients = page.locator('kpt-option-list');
+  await expect(recipients).toBeVisible();
+  await pressBack(page);
+  await expect(recipients).toHaveCount(0);
+  const text = page.getByRole('textbox', { name: 'Message' });
+  await text.fill('Hello');
+  await pressBack(page);
+  const question = page.getByRole('alertdialog');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(question).toHaveCount(0);
+  await text.fill('');
+  await pressBack(page);
+  await question.getByRole('button', { name: 'Delete' }).click();
+  await expect(text).toHaveCount(0);
+  await expect(page).toHaveURL('/app/pages/messages');
 });

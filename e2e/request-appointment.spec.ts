@@ -74,6 +74,21 @@ test('what doesn’t get through says so, and can be sent again', async ({ page,
   expect(practice.appointmentRequests).toHaveLength(1);
 });
 
+test('nothing is looked for before the locations are known', async ({ page }) => {
+  await page.route(/provider-facilities/, (route) => route.abort(), { times: 1 });
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  await page.getByRole('button', { name: 'Request an appointment' }).click();
+  await expect(page.getByText('We couldn’t load everything for your request')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Find free times' })).toBeDisabled();
+  await look(page, 'request-without-locations');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('button', { name: 'Type of appointment' }).click();
+  await page.getByRole('button', { name: 'Medication check' }).click();
+  await page.getByRole('button', { name: 'Find free times' }).click();
+  await expect(firstSlot(page)).toContainText('9:00 AM - 9:50 AM');
+});
+
 test.describe('on the other side of the world', () => {
   test.use({ timezoneId: 'Pacific/Auckland' });
 
@@ -88,7 +103,7 @@ test.describe('on the other side of the world', () => {
     await look(page, 'request-vi');
     await page.getByRole('button', { name: 'Tìm giờ trống' }).click();
     await expect(firstSlot(page)).toContainText('09:00 - 09:50');
-    await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+    await firstSlot(page).getByRole('button', { name: 'Yêu cầu' }).click();
     await page.getByRole('button', { name: 'Đúng, gửi yêu cầu' }).click();
     await expect(page.getByRole('heading', { name: 'Yêu cầu của bạn đã được gửi' })).toBeVisible();
     expect(practice.appointmentRequests.at(-1)?.start).toMatch(/T09:00:00$/);

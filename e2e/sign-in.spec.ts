@@ -7,7 +7,8 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByRole('button', { name: 'Use my password' }).click();
   await fillIn(page, 'maya', 'wrong');
-  await expect(page.getByRole('alert')).toContainText('We don’t know this e-mail address and password');
+  await expect(page.getByRole('alert')).toContainText('This email address and password don’t go together');
+  await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   await look(page, 'wrong-password');
   await fillIn(page, 'maya');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
@@ -21,14 +22,14 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
     await answer;
   }
   await fillIn(page, 'frank');
-  await expect(page.getByText('Locked').last()).toBeVisible();
+  await expect(page.getByText('This account is locked for now.')).toBeVisible();
 });
 
 test('by a mailed link, which works once', async ({ page, practice }) => {
   await page.goto('/login/login');
-  await page.getByLabel('E-mail address').fill('maya@example.com');
-  await page.getByRole('button', { name: 'E-mail me a link' }).click();
-  await expect(page.getByRole('heading', { name: 'Check your e-mail' })).toBeVisible();
+  await page.getByLabel('Email address').fill('maya@example.com');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
   await look(page, 'link-sent');
   const link = practice.mails[0]?.links?.browser ?? '';
   await page.goto(link);
@@ -79,11 +80,11 @@ test('new terms are declined, then accepted', async ({ page, practice }) => {
   await expect(page).toHaveURL(dashboard);
 });
 
-test('an e-mail address is verified with the code that was sent to it', async ({ page, practice }) => {
+test('an email address is verified with the code that was sent to it', async ({ page, practice }) => {
   await signIn(page, 'eva');
-  await expect(page.getByRole('heading', { name: 'Verify your e-mail' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Verify your email' })).toBeVisible();
   await look(page, 'verify-email');
-  await page.getByRole('button', { name: 'Verify my e-mail' }).click();
+  await page.getByRole('button', { name: 'Verify my email' }).click();
   await expect.poll(() => practice.mails.length).toBe(1);
   await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
   await page.keyboard.type(practice.mails[0]?.text ?? '');

@@ -29,7 +29,7 @@ test('without the practice’s service the sign-in page says so, and stays usabl
   await fillIn(page, 'maya');
   await expect(page.locator('ion-toast')).toBeVisible();
   await look(page, 'no-service');
-  await expect(page.getByRole('button', { name: 'Next', exact: true })).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeEnabled();
 });
 
 test('the first screen shows only when its words are there', async ({ page }) => {
@@ -40,6 +40,29 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await expect(landing).toBeAttached();
   await expect(landing).toBeHidden();
   await expect.poll(() => requests.length).toBe(1);
-  await requests[0]?.continue();
+  await requests[0]?.abort();
+  await expect.poll(() => requests.length).toBe(2); // it is asked for again
+  await expect(landing).toBeHidden();
+  await requests[1]?.continue();
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+});
+
+test('after a new release an old page offers to start again', async ({ page }) => {
+  let isReleased = false;
+  await page.route(/chunk-.*\.js/, (route) => (isReleased ? route.fulfill({ status: 404 }) : route.continue()));
+  await page.goto('/');
+  isReleased = true; // the code of the next page is fetched as soon as the first one is there
+  const signIn = page.getByRole('button', { name: 'Sign in' });
+  await expect(signIn).toBeVisible();
+  const asked = page.waitForEvent('dialog');
+  const tap = signIn.click(); // ends with the question
+  const question = await asked;
+  expect(question.message()).toContain('This part couldn’t be loaded');
+  isReleased = false;
+  const started = page.waitForEvent('load');
+  await question.accept();
+  await tap;
+  await started;
+  // On the first page, or already on the one that was asked for.
+  await expect(signIn.or(page.getByRole('button', { name: 'Use my password' })).first()).toBeVisible();
 });

@@ -2,13 +2,13 @@ import { expect, signIn, test } from './walk.ts';
 
 test.use({ viewport: { width: 390, height: 500 } });
 
-test('screen readers begin each page with its title, and the way back leads to the same place in a list', async ({
-  page,
-}) => {
+test('each page begins with its title, and the way back leads to the same place in a list', async ({ page }) => {
   await signIn(page, 'maya');
-  await page.getByRole('button', { name: 'See all appointments' }).click();
+  await expect(page).toHaveTitle('Welcome, Maya');
+  await page.getByRole('button', { name: 'See all: Appointments' }).click();
   const title = page.getByRole('heading', { name: 'Appointments', exact: true });
   await expect(title).toBeFocused();
+  await expect(page).toHaveTitle('Appointments');
 
   await page
     .getByRole('button', { name: /Elena Ruiz/ })

@@ -27,19 +27,34 @@ async function pressInPractice(page: Page, name: string): Promise<void> {
   const { protocol, hostname, port } = new URL(page.url());
   const practice = await page.context().newPage();
   await practice.goto(`${protocol}//${hostname}:${String(Number(port) + 100)}`);
-  await practice.getByRole('button', { name }).click();
+  await practice.getByRole('button', { name, exact: true }).click();
 }
 
 test('the provider starts the visit, and the patient goes in', async ({ page }) => {
   const hub = listen(page);
   await signIn(page, 'maya');
   await expect.poll(hub.lines).toBe(1);
-  await pressInPractice(page, 'Start the next video visit');
+  await pressInPractice(page, 'Start the visit of Maya');
   await expect.poll(() => hub.news('"TelehealthSessionStarted"'), { timeout: 1000 }).toBe(1);
   await expect(banner(page)).toBeVisible();
   await look(page, 'visit-started');
   await joinNow(page).click();
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
+});
+
+test('a running visit is announced without a line to the hub, and says when it doesn’t open', async ({ page }) => {
+  await page.route(/tarnelHub/, (route) => route.abort());
+  startVisit(maya);
+  await signIn(page, 'maya');
+  await expect(banner(page)).toBeVisible();
+  const visit = /\/sessions\/[^/]+$/;
+  await page.route(visit, (route) => route.abort());
+  await joinNow(page).click();
+  await expect(banner(page).getByRole('alert')).toHaveText('We couldn’t open your visit. Please try again.');
+  await look(page, 'visit-not-opened');
+  await page.unroute(visit);
+  await joinNow(page).click();
+  await expect(page).toHaveURL(/\/app\/telehealth/);
 });
 
 test('the line to the hub drops and comes back', async ({ page }) => {

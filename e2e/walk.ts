@@ -27,15 +27,21 @@ export const test = base.extend<{ practice: typeof state }, { address: string }>
   ],
 });
 
-/** A picture and no accessibility violation: how every walk ends. */
-export async function look(page: Page, name: string): Promise<void> {
+/** The first of these zones where midnight isn't near: what starts in ten minutes must be of today. */
+export const awake = (...timeZones: string[]) =>
+  timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
+
+/** A picture and no accessibility violation, but for the rules that a page breaks on purpose: how every walk ends. */
+export async function look(page: Page, name: string, ...broken: string[]): Promise<void> {
   // Ionic draws each of its parts when its code has come.
   await page.waitForFunction(() => {
     const parts = [...document.querySelectorAll('ion-app *')].filter(({ tagName }) => tagName.startsWith('ION-'));
     return parts.every((part) => part.classList.contains('hydrated') || !part.checkVisibility());
   });
-  await page.screenshot({ path: `dist/looks/${name}.png`, animations: 'disabled' });
-  const { violations } = await new AxeBuilder({ page }).analyze();
+  // An animation that Ionic has stopped holds a sheet in its place.
+  const hasSheet = await page.locator('ion-modal.modal-sheet.show-modal').isVisible();
+  await page.screenshot({ path: `dist/looks/${name}.png`, animations: hasSheet ? 'allow' : 'disabled' });
+  const { violations } = await new AxeBuilder({ page }).disableRules(broken).analyze();
   expect(violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)).toEqual([]);
 }
 
@@ -47,6 +53,15 @@ export async function goTo(page: Page, address: string): Promise<void> {
   }, address);
 }
 
+/** Takes the line away or gives it back. */
+export async function setOffline(page: Page, isOffline: boolean): Promise<void> {
+  await page.context().setOffline(isOffline);
+  // On a machine without a network the browser was offline before, and tells the page nothing.
+  await page.evaluate((isOffline) => {
+    if (navigator.onLine === isOffline) dispatchEvent(new Event(isOffline ? 'offline' : 'online'));
+  }, isOffline);
+}
+
 /** One of the sandbox's people signs in by password, and doesn't want to do it by face. */
 export async function signIn(page: Page, name: string): Promise<void> {
   await page.goto('/login/login');
@@ -56,9 +71,9 @@ export async function signIn(page: Page, name: string): Promise<void> {
 }
 
 export async function fillIn(page: Page, name: string, password = name): Promise<void> {
-  await page.getByLabel('E-mail').fill(`${name}@example.com`);
+  await page.getByLabel('Email').fill(`${name}@example.com`);
   await page.getByLabel('Password', { exact: true }).fill(password);
-  await page.getByRole('button', { name: 'Next', exact: true }).click();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
 /** On the settings screen. */

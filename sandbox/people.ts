@@ -1,5 +1,7 @@
+import { RaceTypeEnum } from '../src/app/api/portal/demographics-enums.ts';
 import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
 import type { PracticeConfigurationDto } from '../src/app/api/portal/practice-configuration.ts';
+import { fullRecord } from './portal/full-record.ts';
 
 export const firstTerms = 'terms-1';
 
@@ -101,13 +103,38 @@ export const newUsers = (): PortalUser[] => [
       isCompletedOnboarding: false,
     }),
   ),
+  user(10, 'gina', 'a guardian with full access, onboarding still to come', [
+    account(1011, 'Leo', 'Marsh', { role: { id: 'role-10', type: '1' }, isCompletedOnboarding: false }),
+  ]),
+  user(11, 'lars', 'a guardian with limited access, onboarding still to come', [
+    account(1012, 'Mia', 'Holm', {
+      accessLevel: '1',
+      role: { id: 'role-11', type: '1' },
+      isCompletedOnboarding: false,
+    }),
+  ]),
+  user(12, 'paul', 'pays for somebody else, onboarding still to come', [
+    account(1013, 'Ana', 'Silva', {
+      accessLevel: '1',
+      role: { id: 'role-12', type: '2' },
+      isCompletedOnboarding: false,
+    }),
+  ]),
+  user(13, 'zoe', 'new here, and the practice doesn’t know when she was born', [
+    account(1014, 'Zoe', 'Abbott', { isCompletedOnboarding: false }),
+  ]),
+  user(14, 'ruth', 'a patient whose record is full', [account(1015, 'Ruth', 'Amari')]),
 ];
+
+const unknownBirthDates = ['zoe@example.com'];
+const races = Object.values(RaceTypeEnum);
 
 const practice = (practiceName: string, route: string): PracticeConfigurationDto => ({
   practiceName,
   portalUrl: `https://www.example.com/zuna/${route}`,
   showBalances: true,
   showOnlineBillPay: true,
+  autoCopayOn: true,
   allowStandalonePayments: true,
   hasBilling: true,
   enableSelfCheckIn: true,
@@ -131,19 +158,29 @@ export const newPatients = (users: readonly PortalUser[]): Record<string, Patien
         patientUid,
         {
           patientUid,
-          personalDetails: { firstName, lastName, preferredName, birthDate: '1990-04-12' },
+          personalDetails: {
+            firstName,
+            lastName,
+            preferredName,
+            middleInitial: null,
+            suffix: null,
+            ssn: null,
+            birthDate: unknownBirthDates.includes(email) ? '0001-01-01' : '1990-04-12',
+            preferredLanguage: null,
+            races: races.map((raceType) => ({ raceType, isChecked: false })),
+            ethnicity: null,
+            educationLevel: null,
+            maritalStatus: null,
+            sex: null,
+            genderIdentity: null,
+            pronouns: null,
+          },
           emails: [{ type: 'Portal', emailAddress: email }],
           addresses: [],
           telecoms: [],
           insurances: [],
+          ...(email === 'ruth@example.com' && fullRecord),
         } satisfies PatientDemographics,
       ]),
     ),
   );
-
-/** What patients owe, in US dollars, by patient uid. Who isn't here owes nothing. */
-export const newBalances = (): Record<string, number> => ({
-  'patient-1001': 145,
-  'patient-1002': -10, // paid too much
-  'patient-1004': 25.5,
-});

@@ -1,4 +1,7 @@
-import type { Claims } from './tokens.ts';
+import type { IncomingHttpHeaders } from 'node:http';
+
+/** What a token tells about whoever is signed in. */
+export type Claims = Readonly<Record<string, unknown>>;
 
 /** A request, once the practice knows who asks. */
 export interface Call {
@@ -7,19 +10,23 @@ export interface Call {
   readonly query: URLSearchParams;
   readonly body: unknown;
   readonly claims: Claims;
-  readonly headers: Readonly<Record<string, string | string[] | undefined>>;
+  readonly headers: IncomingHttpHeaders;
 }
 
-/** The type is for files; everything else goes out as JSON. */
-export type Answer = readonly [status: number, body?: unknown, type?: string];
+/** Files name their type among the headers; everything else goes out as JSON. Status 0 cuts the line instead. */
+export type Answer = readonly [status: number, body?: unknown, headers?: Readonly<Record<string, string>>];
 export type Handler = (call: Call) => Answer | Promise<Answer>;
 /** By "METHOD /path/{name}". */
 export type Routes = Readonly<Record<string, Handler>>;
 
-/** One back-end service. `open` answers anybody; `routes` only who is signed in, and a patient only about themself. */
+/**
+ * One back-end service. `open` answers anybody; `routes` only who is signed in, and a patient only about themself;
+ * `forGuests` who comes into a visit by a link.
+ */
 export interface Service {
   readonly open?: Routes;
   readonly routes?: Routes;
+  readonly forGuests?: Routes;
 }
 
 /** Finds the route of a request and reads the values in its path. */

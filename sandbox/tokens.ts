@@ -1,9 +1,8 @@
 import { createHmac, randomUUID } from 'node:crypto';
 import type { UserApiToken } from '../src/app/api/portal/sign-in.ts';
 import type { Account, PortalUser } from './people.ts';
+import type { Claims } from './service.ts';
 import { state } from './state.ts';
-
-export type Claims = Readonly<Record<string, unknown>>;
 
 const secret = 'sandbox';
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url');
@@ -40,7 +39,7 @@ export function claimsOf(user: PortalUser, account: Account): Claims {
     AccessLevelCustomClaim: account.accessLevel,
     AssociatedPatientRoleIdCustomClaim: account.role?.id,
     UserPatientTypeCustomClaim: account.role?.type,
-    'http://schemas.microsoft.com/ws/2008/06/identity/claims/role': ['Telehealth', 'Billing'],
+    'http://schemas.microsoft.com/ws/2008/06/identity/claims/role': ['Telehealth', 'Billing', 'Messaging'],
   };
 }
 

@@ -1,12 +1,44 @@
 import { spawn } from 'node:child_process';
+import { openPractice } from '../sandbox/practice.ts';
+import { state } from '../sandbox/state.ts';
+
+await openPractice(4300).catch((failure: unknown) => {
+  console.error('The practice can’t start. Is the app running already?', String(failure));
+  process.exit(1);
+});
 
 // Through this very Node: the machine's own may be too old, and on Windows a command is no program.
-const children = [['sandbox/main.ts'], ['node_modules/@angular/cli/bin/ng.js', 'serve', '--port', '4200']].map((args) =>
-  spawn(process.execPath, args, { stdio: 'inherit' }),
-);
-const stop = () => {
-  for (const child of children) child.kill();
-};
-for (const child of children) child.on('exit', stop);
-process.on('SIGINT', stop);
-process.on('SIGTERM', stop);
+const app = spawn(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'serve', '--port', '4200'], {
+  stdio: ['inherit', 'pipe', 'inherit'],
+});
+let isServing = false;
+let silence: NodeJS.Timeout | undefined;
+app.stdout.pipe(process.stdout);
+app.stdout.on('data', awaitSilence);
+app.on('exit', (code) => process.exit(code ?? 0));
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => app.kill());
+
+/** The addresses stand below what the build has to say: once it has told its own and is silent. */
+function awaitSilence(text: Buffer): void {
+  isServing ||= text.includes('Local:');
+  clearTimeout(silence);
+  if (!isServing) return;
+  silence = setTimeout(() => {
+    app.stdout.off('data', awaitSilence);
+    welcome();
+  }, 1500);
+}
+
+function welcome(): void {
+  const people = state.users.map(
+    ({ email, password, about }) => `  ${email.padEnd(20)} ${password.padEnd(10)} ${about}`,
+  );
+  console.log(`
+The app:       http://localhost:4200
+The practice:  http://localhost:4300, with its mails, video visits and switches
+
+Who can sign in ("Use my password"):
+  ${'e-mail'.padEnd(20)} ${'password'.padEnd(10)} who
+${people.join('\n')}
+`);
+}

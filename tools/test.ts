@@ -6,6 +6,13 @@ interface Result {
   readonly passed: boolean;
 }
 
+/** How many walks passed, failed, and passed only when they were tried again. */
+interface Walks {
+  readonly expected: number;
+  readonly unexpected: number;
+  readonly flaky: number;
+}
+
 /** Runs one command and shows what it says once it has ended, so that parallel steps stay readable. */
 async function step(name: string, command: string): Promise<Result> {
   const started = Date.now();
@@ -24,8 +31,16 @@ function read(file: string): unknown {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
+/** A build, then what needs it. */
+async function buildFirst(build: Promise<Result>, next: () => Promise<Result>): Promise<Result[]> {
+  const built = await build;
+  return built.passed ? [built, await next()] : [built];
+}
+
 rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
-const results = await Promise.all([
+const steps = await Promise.all([
+  // The walks take longest: they start as soon as their build is there.
+  buildFirst(step('build for the walks', 'ng build -c sandbox'), () => step('walks', 'playwright test')),
   step('format', 'prettier --check .'),
   step('lint', 'eslint .'),
   step('types of the app', 'ngc -p tsconfig.app.json --noEmit'),
@@ -33,12 +48,12 @@ const results = await Promise.all([
   step('unit specs', 'ng test --watch=false'),
   step('browser specs', 'ng test -c browser --watch=false'),
   step('production build', 'ng build'),
-  step('build for the walks', 'ng build -c sandbox'),
 ]);
-if (existsSync('dist/sandbox/index.html')) results.push(await step('walks', 'playwright test'));
+const results = steps.flat();
 
-const walks = (read('dist/walks.json') as { stats: { expected: number; unexpected: number } } | undefined)?.stats;
-let [passed, failedTests] = [walks?.expected ?? 0, walks?.unexpected ?? 0];
+const walks = (read('dist/walks.json') as { stats: Walks } | undefined)?.stats;
+const shaky = walks?.flaky ?? 0;
+let [passed, failedTests] = [(walks?.expected ?? 0) + shaky, walks?.unexpected ?? 0];
 for (const file of ['dist/unit.json', 'dist/browser.json']) {
   const specs = read(file) as { numPassedTests: number; numFailedTests: number } | undefined;
   passed += specs?.numPassedTests ?? 0;
@@ -46,5 +61,6 @@ for (const file of ['dist/unit.json', 'dist/browser.json']) {
 }
 const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
 if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
+if (shaky > 0) console.log(`${String(shaky)} of the walks passed only at the second try`);
 console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
 process.exitCode = failedSteps.length > 0 ? 1 : 0;

@@ -6,9 +6,8 @@ import type {
 import type { Answer, Routes } from '../service.ts';
 import { state } from '../state.ts';
 import { claimsOf, sign, tokensFor } from '../tokens.ts';
-import { signedInUser } from './sign-in.ts';
+import { signedInUser, triesUntilLocked } from './sign-in.ts';
 
-const triesUntilLocked = 5;
 const refuse = (tries: number): Answer => [401, { locked: tries >= triesUntilLocked }];
 
 /** Opens the way to an account with the code that the practice gave out. */

@@ -11,8 +11,15 @@ import type { Routes } from '../service.ts';
 import { state } from '../state.ts';
 
 /** The appointments of a series share their rid. */
-const find = (patientUid = '', rid: number, start: string | null): AppointmentRecord | undefined =>
+export const findAppointment = (patientUid = '', rid: number, start: string | null): AppointmentRecord | undefined =>
   state.appointments[patientUid]?.find((appointment) => appointment.rid === rid && appointment.start === start);
+
+/** One of a series stands for itself as soon as something is done with it. */
+export function takeOutOfSeries(appointment: AppointmentRecord): void {
+  if (!appointment.recurrencePattern) return;
+  const { rid: parentId, version = null } = appointment;
+  Object.assign(appointment, { rid: Date.now(), parentId, parentVersion: version, recurrencePattern: null });
+}
 
 /** A patient's appointments, and asking for new ones. */
 export const appointmentRoutes: Routes = {
@@ -23,7 +30,7 @@ export const appointmentRoutes: Routes = {
   },
 
   'GET /v1/patients/{patientUid}/appointments/patient-responsibility': ({ path, query, claims }) => {
-    const appointment = find(path['patientUid'], Number(query.get('Rid')), query.get('Start'));
+    const appointment = findAppointment(path['patientUid'], Number(query.get('Rid')), query.get('Start'));
     if (!appointment) return [404];
     const practice = state.practices[Number(claims['ClientCustomClaim'])];
     const answer: PatientResponsibilityDto = {
@@ -33,14 +40,14 @@ export const appointmentRoutes: Routes = {
   },
 
   'PUT /v1/patients/{patientUid}/appointments/{appointmentRid}/check-in': ({ path, body }) => {
-    const appointment = find(path['patientUid'], Number(path['appointmentRid']), (body as AppointmentDto).start);
+    const appointment = findAppointment(
+      path['patientUid'],
+      Number(path['appointmentRid']),
+      (body as AppointmentDto).start,
+    );
     if (!appointment) return [404];
     appointment.hasPatientCheckedIn = true;
-    if (appointment.recurrencePattern) {
-      const { rid: parentId, version = null } = appointment;
-      // From now on it stands for itself.
-      Object.assign(appointment, { rid: Date.now(), parentId, parentVersion: version, recurrencePattern: null });
-    }
+    takeOutOfSeries(appointment);
     const answer: CheckInResultDto = { key: appointment.rid };
     return [200, answer];
   },

@@ -3,6 +3,7 @@ import type { PortalDocumentDto } from '../../src/app/api/portal/document.ts';
 import type { PagedResult } from '../../src/app/api/portal/paged-result.ts';
 import type { Routes } from '../service.ts';
 import { state } from '../state.ts';
+import { chartFilesOf } from './clinical-forms.ts';
 import { brokenDocument } from './document-list.ts';
 
 const read = (file: string) => readFileSync(new URL(`../files/${file}`, import.meta.url));
@@ -21,9 +22,13 @@ export const documentRoutes: Routes = {
   },
 
   'GET /v1/patients/{patientUid}/documents/{id}': ({ path }) => {
-    const name = state.documents.find(({ rid }) => rid === Number(path['id']))?.name;
+    const name = [...state.documents, ...chartFilesOf(path['patientUid'])].find(
+      ({ rid }) => rid === Number(path['id']),
+    )?.name;
     if (!name) return [404];
     if (name === brokenDocument) return [500];
-    return name.endsWith('.docx') ? [200, read('letter.docx'), docx] : [200, read('two-pages.pdf'), 'application/pdf'];
+    return name.endsWith('.docx')
+      ? [200, read('letter.docx'), { 'Content-Type': docx }]
+      : [200, read('two-pages.pdf'), { 'Content-Type': 'application/pdf' }];
   },
 };

@@ -11,7 +11,7 @@ import { state } from '../state.ts';
 import { tokensFor } from '../tokens.ts';
 import { signedInUser, userOf } from './sign-in.ts';
 
-const routeOf = (clientId: number) => state.practices[clientId]?.portalUrl.split('/').at(-1) ?? '';
+const routeOf = (clientId: number) => state.practices[clientId]?.portalUrl?.split('/').at(-1) ?? '';
 
 /** For whoever has forgotten the password. */
 export const forgottenPasswordRoutes: Routes = {
@@ -25,7 +25,7 @@ export const forgottenPasswordRoutes: Routes = {
     const key = randomUUID();
     state.resetKeys.set(key, user);
     const route = routeOf(account.clientId);
-    const app = headers['origin'] as string;
+    const app = headers.origin ?? '';
     state.mails.push({
       to: email,
       subject: 'Choose a new password',

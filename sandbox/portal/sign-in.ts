@@ -12,7 +12,7 @@ import type { Answer, Routes } from '../service.ts';
 import { state } from '../state.ts';
 import { tokensFor } from '../tokens.ts';
 
-const triesUntilLocked = 5;
+export const triesUntilLocked = 5;
 
 /** Getting a token needs none. */
 export const signInRoutes: Routes = {
@@ -35,7 +35,7 @@ export const signInRoutes: Routes = {
       const key = randomUUID();
       state.linkKeys.set(key, user);
       const path = `/login/authorize?key=${key}`;
-      const app = headers['origin'] as string;
+      const app = headers.origin ?? '';
       state.mails.push({
         to: email,
         subject: 'Your sign-in link',
@@ -93,7 +93,7 @@ export const accountRoutes: Routes = {
     200,
     {
       uid: state.termsUid,
-      contentLink: `http://${String(headers['host'])}/terms`,
+      contentLink: `http://${String(headers.host)}/terms`,
       isConfirmed: signedInUser(claims)?.acceptedTerms === state.termsUid,
     },
   ],

@@ -79,9 +79,14 @@ export function newAppointments(): Record<string, AppointmentRecord[]> {
     return appointment(later(days), anh, { rid: 5000, groupId: 1, recurrencePattern: 'Weekly', exceptionDate });
   });
 
+  const inAnHour = new Date(soon.getTime() + 50 * minute);
+  /** Maya and Sam share it. */
+  const group = () => appointment(inAnHour, anh, { ...video, rid: 4000, groupId: 2 });
+
   return {
     'patient-1001': [
       appointment(soon, elena, video),
+      group(),
       ...series,
       appointment(on(3, 9), elena, { ...video, availability: 'Free' }),
       appointment(on(7, 14, 30), elena, video),
@@ -90,7 +95,7 @@ export function newAppointments(): Record<string, AppointmentRecord[]> {
         appointment(on(-7 * (at + 1), 14, 30), elena, { ...video, hasPatientCheckedIn: true }),
       ),
     ],
-    'patient-1002': [appointment(on(1, 10), elena), appointment(on(15, 10), elena, video)],
+    'patient-1002': [group(), appointment(on(1, 10), elena), appointment(on(15, 10), elena, video)],
     'patient-1003': [appointment(on(5, 16), anh, video)],
     'patient-1004': [appointment(later(), elena), appointment(on(14, 15), elena), appointment(on(-14, 15), elena)],
     'patient-1005': [appointment(on(2, 11), anh)],

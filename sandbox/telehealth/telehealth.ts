@@ -1,34 +1,47 @@
-import { randomUUID } from 'node:crypto';
+import type { TelehealthEventRecord } from '../../src/app/api/telehealth/event-log.ts';
 import type { JoinSessionResponse, SessionEventRequest } from '../../src/app/api/telehealth/join.ts';
 import type {
   CreateTelehealthSessionBody,
   PatientSessionInfo,
   SessionSummary,
 } from '../../src/app/api/telehealth/session.ts';
+import type { TranscribeConfirmBody } from '../../src/app/api/telehealth/transcription.ts';
+import { wayIntoMeeting } from '../meeting/meeting.ts';
 import type { Answer, Call, Handler, Service } from '../service.ts';
 import { state } from '../state.ts';
-import type { Claims } from '../tokens.ts';
-import { endVisits, openVisit, participant, type Visit } from './visits.ts';
+import { guestRoutes } from './guests.ts';
+import type { Visit, VisitPatient } from './telehealth-state.ts';
+import { aboutVisit, endVisits, openVisit, participant } from './visits.ts';
 
-/** Answers only the patient whose visit it is. */
+interface OwnVisit {
+  readonly visit: Visit;
+  /** Who calls. */
+  readonly patient: VisitPatient;
+}
+
+const ownVisits = (patientUid: unknown): OwnVisit[] =>
+  state.visits.flatMap((visit) => {
+    const patient = visit.patients.find((one) => one.patientUid === patientUid);
+    return patient ? [{ visit, patient }] : [];
+  });
+
+/** Answers only the patients whose visit it is. */
 const forVisit =
-  (answer: (visit: Visit, call: Call) => Answer): Handler =>
+  (answer: (own: OwnVisit, call: Call) => Answer): Handler =>
   (call) => {
-    const visit = state.visits.find(
-      ({ id, patientUid }) => id === call.path['sessionId'] && patientUid === call.claims['sub'],
-    );
-    return visit ? answer(visit, call) : [404];
+    const own = ownVisits(call.claims['sub']).find(({ visit }) => visit.id === call.path['sessionId']);
+    return own ? answer(own, call) : [404];
   };
 
 /** The video visits' service. */
 export const telehealth: Service = {
+  forGuests: guestRoutes,
   routes: {
     'GET /v1/patients/{patientUid}/sessions': ({ path, query }) => {
       const size = Number(query.get('PageSize') ?? 10);
       const first = (Number(query.get('PageNumber') ?? 1) - 1) * size;
-      const items = state.visits
-        .filter(({ patientUid }) => patientUid === path['patientUid'])
-        .filter(({ status }) => query.get('Active') !== 'true' || status !== 'Ended')
+      const items = ownVisits(path['patientUid'])
+        .filter(({ visit }) => query.get('Active') !== 'true' || visit.status !== 'Ended')
         .slice(first, first + size);
       return [200, { items: items.map(summaryOf) }];
     },
@@ -41,34 +54,49 @@ export const telehealth: Service = {
       );
       if (!appointment) return [404];
       if (createSessionRequest.closeOpenSessions) endVisits(patientUid, appointment);
-      return [200, openVisit(patientUid, appointment).id];
+      return [200, openVisit(appointment).id];
     },
 
-    'GET /v1/patients/{patientUid}/sessions/{sessionId}': forVisit((visit, { claims }) => [
-      200,
-      recordOf(visit, claims),
-    ]),
+    'GET /v1/patients/{patientUid}/sessions/{sessionId}': forVisit((own) => [200, recordOf(own)]),
 
-    'PUT /v1/patients/{patientUid}/sessions/{sessionId}': forVisit((visit, { body, claims }) => {
+    'PUT /v1/patients/{patientUid}/sessions/{sessionId}': forVisit((own, { body, claims, headers }) => {
+      const { visit } = own;
       const { sessionEvent } = body as SessionEventRequest;
-      const own = visit.participants.find(({ externalId }) => externalId === externalIdOf(claims));
+      const externalId = String(claims['ptnrid']);
+      const known = visit.participants.find((one) => one.externalId === externalId);
       if (sessionEvent === 'Leave') {
-        if (own) visit.participants.splice(visit.participants.indexOf(own), 1);
+        if (known) visit.participants.splice(visit.participants.indexOf(known), 1);
         return [200];
       }
       if (visit.status === 'Ended') return [400, { errorMessage: 'This visit has ended.' }];
-      const patient = own ?? participant(claims['name'], { externalId: externalIdOf(claims) });
-      if (!own) visit.participants.push(patient);
+      const me = known ?? participant(claims['name'], { externalId });
+      if (!known) visit.participants.push(me);
       if (visit.status === 'Created') visit.status = 'Connected';
-      if (sessionEvent === 'Start') patient.startedTime = new Date().toISOString();
-      return [200, wayInto(visit, patient.attendeeId, claims)];
+      if (sessionEvent === 'Start') me.startedTime = new Date().toISOString();
+      const room = wayIntoMeeting(`ws://${String(headers.host)}`, {
+        meetingId: visit.id,
+        attendeeId: me.attendeeId,
+        externalUserId: `Patient|${externalId}|`,
+      });
+      const answer: JoinSessionResponse = { ...aboutVisit(visit, own.patient), sessionId: visit.id, room };
+      return [200, answer];
     }),
 
-    'POST /v1/patients/{patientUid}/sessions/{sessionId}/requests': forVisit(() => [200]),
-    'POST /v1/patients/{patientUid}/sessions/{sessionId}/transcribe/confirm': forVisit(() => [200]),
-    'GET /v1/sessions/{sessionId}/events/all': forVisit(({ participants }) => [200, { participants }]),
+    'POST /v1/patients/{patientUid}/sessions/{sessionId}/requests': forVisit(({ patient }) => {
+      patient.isAsking = true;
+      return [200];
+    }),
+
+    'POST /v1/patients/{patientUid}/sessions/{sessionId}/transcribe/confirm': forVisit(({ patient }, { body }) => {
+      patient.agrees = (body as TranscribeConfirmBody).accepted;
+      return [200];
+    }),
+    'GET /v1/sessions/{sessionId}/events/all': forVisit(({ visit: { participants } }) => [200, { participants }]),
     'GET /v1/sessions/{sessionId}/events': forVisit(() => [200, { items: [] }]),
-    'POST /v1/sessions/{sessionId}/logs': forVisit(() => [204]),
+    'POST /v1/sessions/{sessionId}/logs': forVisit(({ visit }, { body }) => {
+      visit.events.push(...(body as { logs: TelehealthEventRecord[] }).logs);
+      return [204];
+    }),
 
     'GET /v1/telehealth/providers/ids': () => {
       const visits = Object.values(state.appointments)
@@ -79,40 +107,16 @@ export const telehealth: Service = {
   },
 };
 
-const externalIdOf = (claims: Claims) => String(claims['ptnrid']);
-
-const summaryOf = ({ id, appointment: { rid, provider } }: Visit): SessionSummary => ({
-  id,
-  appointmentRid: rid,
-  providerName: provider ?? '',
-});
-
-/** What the record of a visit and the way into it both tell. */
-function aboutVisit({ appointment: { uid, provider }, startTime }: Visit, claims: Claims) {
-  const fullNamePreferred = `${String(claims['name'])} ${String(claims['family_name'])}`;
-  return {
-    providerName: provider ?? '',
-    appointmentUid: uid ?? '',
-    startTime,
-    telehealthPatients: [
-      { patientRid: Number(claims['ptnrid']), name: { preferredName: String(claims['name']), fullNamePreferred } },
-    ],
-  };
-}
-
-const recordOf = (visit: Visit, claims: Claims): PatientSessionInfo => ({
-  ...aboutVisit(visit, claims),
+const summaryOf = ({ visit, patient: { appointment } }: OwnVisit): SessionSummary => ({
   id: visit.id,
-  status: visit.status,
-  roomName: `Room ${visit.id.slice(0, 4)}`,
-  appointmentCheckInInfo: visit.appointment,
+  appointmentRid: appointment.rid,
+  providerName: appointment.provider ?? '',
 });
 
-const wayInto = (visit: Visit, attendeeId: string, claims: Claims): JoinSessionResponse => ({
-  ...aboutVisit(visit, claims),
-  sessionId: visit.id,
-  room: {
-    meeting: { meetingId: `meeting-${visit.id}`, externalMeetingId: visit.id, mediaRegion: 'us-east-1' },
-    attendee: { attendeeId, externalUserId: `Patient|${externalIdOf(claims)}|`, joinToken: randomUUID() },
-  },
+const recordOf = (own: OwnVisit): PatientSessionInfo => ({
+  ...aboutVisit(own.visit, own.patient),
+  id: own.visit.id,
+  status: own.visit.status,
+  roomName: `Room ${own.visit.id.slice(0, 4)}`,
+  appointmentCheckInInfo: own.patient.appointment,
 });

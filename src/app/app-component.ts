@@ -1,35 +1,28 @@
 import { registerLocaleData } from '@angular/common';
 import { Component, DestroyRef, inject, Injector, type OnInit } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Platform } from '@ionic/angular/platform';
-import { delay, filter, firstValueFrom, take } from 'rxjs';
-import { defaultLanguage } from './core/language/languages';
+import { Overlays } from './base/feedback/overlays';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
-import { LaterDirective } from './shared/navigation/later-directive';
-import { RouterOutlet } from './shared/navigation/router-outlet';
-import { MaintenancePageComponent } from './maintenance-page-component';
+import { LoadAhead } from './core/routes/load-ahead';
+import { LaterDirective } from './shared/pages/later-directive';
+import { RouterOutlet } from './shared/pages/router-outlet';
 
 const backButtonPriority = 50;
 
-/** The frame of everything: the pages, or the notice that the services are down. */
+/** The frame of everything. */
 @Component({
   selector: 'kpt-app-root',
-  imports: [IonApp, IonSplitPane, LaterDirective, MaintenancePageComponent, RouterOutlet],
+  imports: [IonApp, IonSplitPane, LaterDirective, RouterOutlet],
   template: `
     <ion-app [style.visibility]="language.hasTexts() ? null : 'hidden'">
-      @if (maintenanceMode()) {
-        <kpt-maintenance-page-mobile />
-      } @else {
-        <ion-split-pane contentId="main-content">
-          <ion-router-outlet id="main-content" />
-        </ion-split-pane>
-        <ng-container [kptLater]="analytics" />
-      }
+      <ion-split-pane contentId="main-content">
+        <ion-router-outlet id="main-content" />
+      </ion-split-pane>
+      <ng-container [kptLater]="analytics" />
     </ion-app>
   `,
 })
@@ -37,20 +30,15 @@ export class AppComponent implements OnInit {
   private readonly platform = inject(Platform);
   protected readonly language = inject(LanguageService);
   private readonly injector = inject(Injector);
+  private readonly loadAhead = inject(LoadAhead);
   private readonly destroyRef = inject(DestroyRef);
-  protected readonly maintenanceMode = toSignal(inject(MaintenanceService).maintenanceMode$, { requireSync: true });
+  private readonly maintenance = inject(MaintenanceService);
+  private readonly overlays = inject(Overlays);
 
-  /** What nobody waits for leaves the first screen the line to itself, as loading ahead does. */
-  private readonly firstScreenIsOver = firstValueFrom(
-    inject(Router).events.pipe(
-      filter((event) => event instanceof NavigationEnd),
-      delay(3000),
-    ),
-  );
-  protected readonly analytics = async () => {
-    await this.firstScreenIsOver;
-    return (await import('./core/analytics/product-analytics-component')).ProductAnalyticsComponent;
-  };
+  protected readonly analytics = () =>
+    this.loadAhead.rest(async () => {
+      return (await import('./core/analytics/product-analytics-component')).ProductAnalyticsComponent;
+    });
 
   constructor() {
     void this.platform.ready().then(() => {
@@ -59,12 +47,10 @@ export class AppComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.language
-      .getCurrentLanguage()
-      .pipe(take(1))
-      .subscribe((code) => {
-        this.language.updateLanguage(code ?? defaultLanguage);
-      });
+    this.maintenance.maintenanceMode$.subscribe((isOn) => {
+      document.body.classList.toggle('in-maintenance', isOn);
+      if (isOn) void this.showMaintenance();
+    });
     this.platform.backButton.subscribeWithPriority(backButtonPriority, (next) => {
       // The page is asked, not Ionic's controllers: they would load its overlays with the first screen.
       const isSomethingOpen = document.querySelector(
@@ -76,19 +62,29 @@ export class AppComponent implements OnInit {
       void import('./phone-habits').then(({ takeUpPhoneHabits }) => {
         takeUpPhoneHabits(this.platform);
       });
+      void this.watchVersionAndConnection(); // a phone has the code already
+    } else {
+      void this.loadAhead.rest(() => this.watchVersionAndConnection());
     }
-    void this.watchVersionAndConnection();
-    void this.learnVietnameseFormats();
+    void this.loadAhead.rest(async () => {
+      registerLocaleData((await import('@angular/common/locales/vi')).default, 'vi');
+    });
   }
 
-  private async learnVietnameseFormats(): Promise<void> {
-    await this.firstScreenIsOver;
-    const { default: vietnamese } = await import('@angular/common/locales/vi');
-    registerLocaleData(vietnamese, 'vi');
+  /** Pages and modals stay below the notice, with what somebody has typed there. */
+  private async showMaintenance(): Promise<void> {
+    await this.overlays.presentNotice(
+      () => import('./maintenance-page-component').then((m) => m.MaintenancePageComponent),
+      {},
+      {
+        cssClass: 'modal-fullscreen z-1000',
+        animated: false,
+        canDismiss: () => Promise.resolve(!this.maintenance.isInMaintenanceMode), // pages close what lies over them
+      },
+    );
   }
 
   private async watchVersionAndConnection(): Promise<void> {
-    if (!this.platform.is('capacitor')) await this.firstScreenIsOver; // a phone has the code already
     const { AppService } = await import('./core/config/app-service');
     if (this.destroyRef.destroyed) return;
     const app = this.injector.get(AppService);

@@ -11,8 +11,7 @@ import {
 import { BrowserModule } from '@angular/platform-browser';
 import { RouteReuseStrategy } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideTranslateService } from '@ngx-translate/core';
-import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
+import { provideMissingTranslationHandler, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { FormsV2ApiModule } from './api/forms-v2/forms-v2-api-module';
 import { FormsApiModule } from './api/forms/forms-api-module';
 import { NotificationApiModule } from './api/notification/notification-api-module';
@@ -28,20 +27,27 @@ import { AppSettingsService } from './core/config/app-settings-service';
 import { appEnvironment, EnvironmentToken } from './core/config/environment';
 import { serviceConfiguration } from './core/config/service-configuration';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
-import { LazyEmailHeadsUp } from './lazy-email-heads-up';
 import { IdleService } from './core/idle/idle-service';
+import { DictionaryLoader } from './core/language/dictionary-loader';
+import { LanguageService } from './core/language/language-service';
+import { NumberedTexts } from './core/language/numbered-texts';
+import { LoggingModule } from './core/logging/logging-module';
 import { SilentUiNotificationService } from './core/notifications/silent-ui-notification-service';
 import { UiNotificationService } from './core/notifications/ui-notification-service';
-import { AccessTokenProvider } from './core/session/access-token-provider';
-import { InactivityWatch } from './core/session/inactivity-watch';
-import { PendingTaskService } from './core/session/pending-task-service';
-import { StoredTokenProvider } from './core/session/stored-token-provider';
-import { LoggingModule } from './core/logging/logging-module';
 import { AuthHeaderInterceptor } from './core/pipeline/auth-header-interceptor';
 import { LeadInterceptor } from './core/pipeline/lead-interceptor';
 import { MaintenanceInterceptor } from './core/pipeline/maintenance-interceptor';
 import { TimeoutInterceptor } from './core/pipeline/timeout-interceptor';
 import { UnauthorizedInterceptor } from './core/pipeline/unauthorized-interceptor';
+import { AccessTokenProvider } from './core/session/access-token-provider';
+import { GuestPass } from './core/session/guest-pass';
+import { HomePreparation } from './core/session/home-preparation';
+import { InactivityWatch } from './core/session/inactivity-watch';
+import { PendingTaskService } from './core/session/pending-task-service';
+import { StoredTokenProvider } from './core/session/stored-token-provider';
+import { LazyEmailHeadsUp } from './lazy-email-heads-up';
+import { LazyGuestPass } from './lazy-guest-pass';
+import { LazyHomePreparation } from './lazy-home-preparation';
 import { provideIonic } from './provide-ionic';
 
 /** A request meets them in this order, its answer in the reverse one. */
@@ -60,6 +66,7 @@ const telehealth = serviceConfiguration('TELEHEALTH_WEB_API_BASE', { withCredent
 /** What happens before the first screen. Each service is made only in its turn: clients take their address from the settings. */
 async function start(): Promise<void> {
   const injector = inject(Injector);
+  injector.get(LanguageService).start(); // the dictionary travels meanwhile
   await injector.get(AppSettingsService).loadAppSettings();
   await injector.get(PendingTaskService).handlePendingTask();
   if (!('Capacitor' in window)) return; // a browser opens links by itself
@@ -99,7 +106,11 @@ async function start(): Promise<void> {
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     }),
     provideHttpClient(withXhr(), withInterceptorsFromDi()),
-    provideTranslateService({ loader: provideTranslateHttpLoader({ prefix: './assets/i18n/', suffix: '.json' }) }),
+    provideTranslateService({
+      loader: provideTranslateLoader(DictionaryLoader),
+      missingTranslationHandler: provideMissingTranslationHandler(NumberedTexts),
+      retry: { count: Infinity, delay: (_, attempt) => Math.min(1000 * 2 ** (attempt - 1), 30_000) },
+    }),
     provideAppInitializer(start),
     interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
     { provide: 'environment', useValue: appEnvironment },
@@ -109,6 +120,8 @@ async function start(): Promise<void> {
     { provide: AccessTokenProvider, useExisting: StoredTokenProvider },
     { provide: InactivityWatch, useExisting: IdleService },
     { provide: EmailHeadsUp, useExisting: LazyEmailHeadsUp },
+    { provide: GuestPass, useExisting: LazyGuestPass },
+    { provide: HomePreparation, useExisting: LazyHomePreparation },
   ],
 })
 export class AppModule implements DoBootstrap {

@@ -1,11 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { NoticeComponent } from './base/feedback/notice-component';
+import { Overlays } from './base/feedback/overlays';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
-import { NoticeComponent } from './shared/feedback/notice-component';
+import { RefreshManagerService } from './shared/pages/refresh-manager-service';
 
-/** Takes the app's place while the practice's services are down. */
+/** Covers the app while the practice's services are down. */
 @Component({
   selector: 'kpt-maintenance-page-mobile',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -20,13 +24,28 @@ import { NoticeComponent } from './shared/feedback/notice-component';
 })
 export class MaintenancePageComponent {
   private readonly maintenance = inject(MaintenanceService);
+  private readonly overlay = inject(IonModalToken);
+  private readonly overlays = inject(Overlays);
+  private readonly refreshManager = inject(RefreshManagerService);
   private readonly window = toSignal(this.maintenance.maintenanceWindow$, { requireSync: true });
   protected readonly lines = computed(() => {
     const { customMessage, windowStart, windowEnd } = this.window();
     return [customMessage, [windowStart, windowEnd].filter(Boolean).join(' – ')].filter(Boolean);
   });
 
-  protected tryAgain(): void {
+  constructor() {
+    this.maintenance.maintenanceMode$
+      .pipe(
+        filter((isOn) => !isOn),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.overlay.dismiss());
+  }
+
+  /** The page below loads what it couldn't; if the services are still down, this notice comes back. */
+  protected async tryAgain(): Promise<void> {
+    await this.overlays.closeToasts();
     this.maintenance.clearMaintenanceMode();
+    this.refreshManager.triggerRefresh();
   }
 }

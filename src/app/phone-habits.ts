@@ -2,7 +2,7 @@ import type { AppPlugin } from '@capacitor/app';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
 import type { Platform } from '@ionic/angular';
 import { appRoutePaths } from './core/routes/app-route-paths';
-import { nativePort } from './shared/native/native-port';
+import { nativePort } from './base/native/native-port';
 
 const exitPriority = -1; // after Ionic's own way back
 

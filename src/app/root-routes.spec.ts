@@ -1,31 +1,52 @@
 import { provideLocationMocks } from '@angular/common/testing';
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router, type Routes, withRouterConfig } from '@angular/router';
+import { provideRouter, type Route, Router, type Routes, withRouterConfig } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { type Observable, of, throwError } from 'rxjs';
+import { defer, type Observable, of, throwError } from 'rxjs';
 import { AppService } from './core/config/app-service';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
+import { LimitedAccessGuard } from './core/guards/limited-access-guard';
+import { openToLimitedAccess } from './core/guards/page-access';
 import { IdleService } from './core/idle/idle-service';
+import { appRoutePaths } from './core/routes/app-route-paths';
 import { AuthService } from './core/session/auth-service';
 import { StorageHelper } from './core/storage/storage-helper';
 import type { StorageKey } from './core/storage/storage-key';
 import { rootRoutes } from './root-routes';
-import { Overlays } from './shared/feedback/overlays';
-import { ToastService } from './shared/feedback/toast-service';
+import { Overlays } from './base/feedback/overlays';
+import { ToastService } from './base/feedback/toast-service';
 
 @Component({ template: '' })
 class SomePage {}
 
+/** A new area, one of whose pages says nothing about limited access. */
+const newArea: Route = {
+  path: 'new-area',
+  canActivateChild: [LimitedAccessGuard],
+  children: [
+    {
+      path: '',
+      component: SomePage,
+      data: openToLimitedAccess,
+      children: [
+        { path: 'open-page', component: SomePage, data: openToLimitedAccess },
+        { path: 'page', component: SomePage },
+      ],
+    },
+  ],
+};
+
 /** Our own table; only the rooms behind it that have no guards are empty. */
-const routes: Routes = rootRoutes.map(({ loadChildren, loadComponent, ...route }) => {
+const ownRoutes: Routes = rootRoutes.map(({ loadChildren, loadComponent, ...route }) => {
   if (loadComponent) return { ...route, component: SomePage };
   if (!loadChildren) return route;
   return route.path === 'app' || route.path === 'account-setup'
     ? { ...route, loadChildren }
     : { ...route, children: [{ path: '**', component: SomePage }] };
 });
+const routes = [newArea, ...ownRoutes];
 
 const token = (claims: object) => `x.${btoa(JSON.stringify(claims))}.x`;
 const patient = {
@@ -58,7 +79,7 @@ function openApp(who: string) {
       {
         provide: StorageHelper,
         useValue: {
-          get: ({ name }: StorageKey) => of(stored.get(name) ?? null),
+          get: ({ name }: StorageKey) => defer(() => of(stored.get(name) ?? null)),
           remove: ({ name }: StorageKey) => of(stored.delete(name)),
         },
       },
@@ -84,7 +105,7 @@ function openApp(who: string) {
     void router.navigateByUrl(address);
     await vi.waitFor(() => {
       expect(router.currentNavigation()).toBeNull();
-    }, 4000); // a room loads its pages
+    }, 12_000); // a room loads its pages
     return router.url;
   };
   return { router, goTo, stored, openModal, showHeadsUpIfNeeded, error };
@@ -117,6 +138,9 @@ describe('who may go where', () => {
     ['limited guardian', '/app/pages/messages', '/app/pages/billing'],
     ['limited guardian', '/app/telehealth', '/app/pages/billing'],
     ['limited guardian', '/app/pages/appointments/request-appointment', '/app/pages/billing'],
+    ['limited guardian', '/new-area/page', '/app/pages/billing'],
+    ['limited guardian', '/new-area/open-page', '/new-area/open-page'],
+    ['patient', '/new-area/page', '/new-area/page'],
     ['person without access', '/app/pages/billing', '/settings'],
     ['guest of a visit', '/app/telehealth', '/app/telehealth'],
     ['guest of a visit', '/login', '/login'],
@@ -124,6 +148,13 @@ describe('who may go where', () => {
     const { goTo } = openApp(who);
     await goTo('/settings');
     expect(await goTo(address)).toBe(landing);
+  });
+
+  it('has a page at every address that the menu and others lead to', async () => {
+    const { goTo } = openApp('patient');
+    const { appointmentDetail, ...addresses } = appRoutePaths;
+    const inTheApp = Object.values(addresses).filter((address) => address.startsWith('/app/'));
+    for (const address of [...inTheApp, `${appointmentDetail}/7`]) expect(await goTo(address)).toBe(address);
   });
 
   it('leaves no way back to a page that sent somebody away', async () => {

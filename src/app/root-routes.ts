@@ -1,11 +1,9 @@
-import type { Route, Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
 import { AccessLevelGuard } from './core/guards/access-level-guard';
 import { AuthorizedGuard } from './core/guards/authorized-guard';
 import { LoginGuard } from './core/guards/login-guard';
-import { OnboardingGuard } from './core/guards/onboarding-guard';
 import { whenPageIsOnScreen } from './core/guards/when-page-is-on-screen';
-
-const plainPage: Route['loadComponent'] = () => import('./main-menu/plain-page').then((m) => m.PlainPage);
+import { LoginModule } from './features/sign-in/login-module';
 
 /** The first part of every address, and the room of the app that answers it. */
 export const rootRoutes: Routes = [
@@ -13,14 +11,7 @@ export const rootRoutes: Routes = [
     path: 'login',
     canActivate: [LoginGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
-    loadChildren: () => import('./features/sign-in/login-module').then((m) => m.LoginModule),
-  },
-  {
-    path: 'onboarding',
-    canMatch: [OnboardingGuard],
-    canActivate: [OnboardingGuard],
-    runGuardsAndResolvers: whenPageIsOnScreen,
-    children: [{ path: '**', loadComponent: plainPage }],
+    loadChildren: () => LoginModule, // the first screen comes with the app: one round trip less
   },
   {
     path: 'app',
@@ -39,12 +30,8 @@ export const rootRoutes: Routes = [
       import('./features/sign-in/reset-password/reset-password-module').then((m) => m.ResetPasswordModule),
   },
   {
-    path: 'guest-access',
-    loadChildren: () =>
-      import('./features/telehealth/guest/telehealth-guest-module').then((m) => m.TelehealthGuestModule),
-  },
-  {
     path: 'settings',
+    data: { preload: false }, // hardly anybody opens it
     loadComponent: () => import('./features/settings/app-settings-component').then((m) => m.AppSettingsComponent),
   },
   { path: '**', redirectTo: 'login' },

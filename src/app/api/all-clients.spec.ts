@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { Injector, runInInjectionContext, type Type } from '@angular/core';
-import type { Arg, Operation } from '../core/api/rest-client';
+import type { Arg, Operation } from '../base/api/rest-client';
 
 declare global {
   interface ImportMeta {

@@ -13,7 +13,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import {
   calendarOutline,
@@ -25,23 +25,20 @@ import {
   menuOutline,
   personOutline,
 } from 'ionicons/icons';
-import { forkJoin, map, type Observable } from 'rxjs';
+import { forkJoin } from 'rxjs';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
-import { RefreshManagerService } from '../core/refresh/refresh-manager-service';
 import { appRoutePaths } from '../core/routes/app-route-paths';
 import { AuthService } from '../core/session/auth-service';
-import { type Claims, JwtHelper } from '../core/session/jwt-helper';
-import { AccessLevel } from '../core/session/persona';
 import { PracticeConfigService } from '../core/session/practice-config-service';
-import { StorageHelper } from '../core/storage/storage-helper';
+import { UserContextService } from '../core/session/user-context-service';
 import { JoinTimingService } from '../features/home/appointments/join-timing-service';
 import type { TelehealthNotifierComponent } from '../features/telehealth/parts/visit-notifier/telehealth-notifier-component';
-import { LaterDirective } from '../shared/navigation/later-directive';
-import { RouterOutlet } from '../shared/navigation/router-outlet';
+import { LaterDirective } from '../shared/pages/later-directive';
+import { RefreshManagerService } from '../shared/pages/refresh-manager-service';
+import { RouterOutlet } from '../shared/pages/router-outlet';
 import { LogoComponent } from '../shared/widgets/logo-component';
 import {
   applyAccessLevelFiltering,
-  hasRole,
   type MainMenuCards,
   mainMenuItems,
   updateMenuItemAccessibility,
@@ -71,7 +68,7 @@ const backKeyPriority = 40; // after what lies over the menu, before the pages
   ],
 })
 export class MainMenuComponent {
-  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly telehealthTimerManager = inject(JoinTimingService);
   private readonly refreshManager = inject(RefreshManagerService);
@@ -79,9 +76,12 @@ export class MainMenuComponent {
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly translate = inject(TranslateService);
 
   protected readonly paths = appRoutePaths;
-  protected readonly practiceName = signal(this.practiceConfig.config$.value?.practiceName ?? 'Loading...');
+  protected readonly practiceName = signal(
+    this.practiceConfig.config$.value?.practiceName ?? (this.translate.instant('Loading...') as string),
+  );
   protected readonly items = signal<MainMenuCards>([]);
   protected readonly isOpen = signal(false);
   protected readonly showTelehealth = signal(false);
@@ -92,6 +92,8 @@ export class MainMenuComponent {
     import('../features/telehealth/parts/visit-notifier/telehealth-notifier-component').then(
       (m) => m.TelehealthNotifierComponent,
     );
+  protected readonly loadFeedback = () =>
+    import('../features/feedback/parts/feedback-popup-component').then((m) => m.FeedbackPopupComponent);
   private readonly menuButton = viewChild.required<string, ElementRef<HTMLElement>>('menuButton', { read: ElementRef });
 
   constructor() {
@@ -108,7 +110,7 @@ export class MainMenuComponent {
     inject(RouterOutlet).swipeGesture = false; // it would lead back to the sign-in page
     const platform = inject(Platform);
     platform.resume.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (this.showTelehealth()) void this.telehealthHandler()?.getAvailableTelehealthSessions();
+      if (this.showTelehealth()) this.telehealthHandler()?.getAvailableTelehealthSessions();
     });
     const backKey = platform.backButton.subscribeWithPriority(backKeyPriority, (next) => {
       if (this.isOpen()) this.close();
@@ -127,18 +129,18 @@ export class MainMenuComponent {
         this.practiceName.set(practiceName);
       });
     this.telehealthTimerManager.initialize().pipe(takeUntilDestroyed(this.destroyRef)).subscribe();
-    forkJoin([this.getTokenClaims(), this.storage.get<AccessLevel>(StorageHelper.accessLevelKey)])
+    forkJoin({
+      isLimited: this.userContext.isLimited(),
+      Billing: this.userContext.hasRole('Billing'),
+      Messaging: this.userContext.hasRole('Messaging'),
+      Telehealth: this.userContext.hasRole('Telehealth'),
+    })
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(([claims, accessLevel]) => {
-        const cards = updateMenuItemAccessibility(applyAccessLevelFiltering(mainMenuItems, accessLevel), claims);
-        const existing = cards.map((card) => card.filter(({ disable }) => !disable));
-        this.items.set(existing.filter((card) => card.length > 0));
+      .subscribe(({ isLimited, ...roles }) => {
+        const cards = updateMenuItemAccessibility(applyAccessLevelFiltering(mainMenuItems, isLimited), roles);
+        this.items.set(cards.filter((card) => card.length > 0));
         this.showTelehealth.set(
-          this.enableTelehealthNoficationByRoute &&
-            accessLevel !== AccessLevel.LimitedAccess &&
-            accessLevel !== AccessLevel.NA &&
-            hasRole(claims, 'Telehealth') &&
-            !compatibilityNoticeState.value,
+          this.enableTelehealthNoficationByRoute && !isLimited && roles.Telehealth && !compatibilityNoticeState.value,
         );
       });
   }
@@ -164,9 +166,5 @@ export class MainMenuComponent {
   protected async logout(): Promise<void> {
     this.close();
     await this.auth.logOut();
-  }
-
-  private getTokenClaims(): Observable<Claims> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(map((token) => JwtHelper.decodeToken(token)));
   }
 }

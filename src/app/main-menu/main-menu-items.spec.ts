@@ -1,20 +1,21 @@
-import { JwtHelper } from '../core/session/jwt-helper';
-import { AccessLevel } from '../core/session/persona';
+import { appRoutePaths } from '../core/routes/app-route-paths';
+import type { Role } from '../core/session/user-context-service';
 import { applyAccessLevelFiltering, mainMenuItems, updateMenuItemAccessibility } from './main-menu-items';
 
-const always = ['/app/pages/appointments', '/app/pages/my-account'];
-const own = ['/app/pages/clinical-forms', '/app/pages/resources'];
-const billing = '/app/pages/billing';
-const messages = '/app/pages/messages';
+const { appointments, myAccount, clinicalForms, resources, billing, messages } = appRoutePaths;
 
 it.each([
-  ['no role', AccessLevel.FullAccess, undefined, [...always, ...own]],
-  ['one role', AccessLevel.FullAccess, 'Billing', [...always, ...own, billing]],
-  ['a list of one role', AccessLevel.FullAccess, ['Messaging'], [...always, ...own, messages]],
-  ['a role that only begins alike', AccessLevel.FullAccess, 'BillingReports', [...always, ...own]],
-  ['limited access', AccessLevel.LimitedAccess, ['Billing', 'Messaging'], [...always, billing]],
-])('offers with %s what the person may open', (_, accessLevel, role, urls) => {
-  const cards = applyAccessLevelFiltering(mainMenuItems, accessLevel);
-  const items = updateMenuItemAccessibility(cards, { [JwtHelper.rolesKey]: role }).flat();
+  ['no role', false, [], [appointments, myAccount, clinicalForms, resources]],
+  ['a role', false, ['Billing'], [appointments, myAccount, clinicalForms, resources, billing]],
+  ['another role', false, ['Messaging'], [appointments, myAccount, clinicalForms, resources, messages]],
+  ['limited access', true, ['Billing', 'Messaging'], [appointments, myAccount, billing]],
+])('offers with %s what the person may open', (_, isLimited, roles, urls) => {
+  const has = (role: Role) => roles.includes(role);
+  const cards = applyAccessLevelFiltering(mainMenuItems, isLimited);
+  const items = updateMenuItemAccessibility(cards, {
+    Billing: has('Billing'),
+    Messaging: has('Messaging'),
+    Telehealth: has('Telehealth'),
+  }).flat();
   expect(items.map(({ url }) => url).sort()).toEqual(urls.sort());
 });

@@ -1,6 +1,7 @@
+import { isOpenToLimitedAccess } from '../core/guards/page-access';
 import { appRoutePaths } from '../core/routes/app-route-paths';
-import { type Claims, JwtHelper } from '../core/session/jwt-helper';
-import { AccessLevel } from '../core/session/persona';
+import type { Role } from '../core/session/user-context-service';
+import { menuPages } from './menu-pages';
 
 /** A page that the menu leads to. */
 export interface MainMenuItem {
@@ -8,12 +9,8 @@ export interface MainMenuItem {
   readonly title: string;
   readonly iconName: string;
   readonly url: string;
-  /** Not for those who only pay or accompany a patient. */
-  readonly requiresFullAccess?: true;
   /** Only for who has this role. */
-  readonly role?: 'Billing' | 'Messaging';
-  /** The page doesn't exist yet. */
-  readonly disable?: true;
+  readonly role?: Role;
 }
 
 /** Each list is a card. */
@@ -22,43 +19,23 @@ export type MainMenuCards = readonly (readonly MainMenuItem[])[];
 export const mainMenuItems: MainMenuCards = [
   [
     { title: 'menu.APPOINTMENTS', iconName: 'calendar-outline', url: appRoutePaths.appointments },
-    { title: 'menu.BILLING', iconName: 'card-outline', url: '/app/pages/billing', role: 'Billing', disable: true },
-    {
-      title: 'menu.MESSAGES',
-      iconName: 'mail-outline',
-      url: '/app/pages/messages',
-      requiresFullAccess: true,
-      role: 'Messaging',
-      disable: true,
-    },
+    { title: 'menu.BILLING', iconName: 'card-outline', url: appRoutePaths.billing, role: 'Billing' },
   ],
   [
-    {
-      title: 'menu.CLINICAL_FORMS',
-      iconName: 'document-text-outline',
-      url: '/app/pages/clinical-forms',
-      requiresFullAccess: true,
-      disable: true,
-    },
-    {
-      title: 'menu.RESOURCES',
-      iconName: 'folder-outline',
-      url: '/app/pages/resources',
-      requiresFullAccess: true,
-    },
+    { title: 'menu.CLINICAL_FORMS', iconName: 'document-text-outline', url: appRoutePaths.clinicalForms },
+    { title: 'menu.RESOURCES', iconName: 'folder-outline', url: appRoutePaths.resources },
   ],
-  [{ title: 'menu.MY_ACCOUNT', iconName: 'person-outline', url: '/app/pages/my-account', disable: true }],
 ];
 
-export function hasRole(claims: Claims, role: string): boolean {
-  return [claims[JwtHelper.rolesKey]].flat().includes(role); // the claim is one role or a list of them
+/** The routes say it, for the guard and for the menu. */
+export function requiresFullAccess({ url }: MainMenuItem): boolean {
+  return !isOpenToLimitedAccess(menuPages.find(({ path }) => `/app/${path ?? ''}` === url));
 }
 
-export function applyAccessLevelFiltering(cards: MainMenuCards, accessLevel: AccessLevel | null): MainMenuCards {
-  if (accessLevel !== AccessLevel.LimitedAccess) return cards;
-  return cards.map((card) => card.filter((item) => !item.requiresFullAccess));
+export function applyAccessLevelFiltering(cards: MainMenuCards, isLimited: boolean): MainMenuCards {
+  return isLimited ? cards.map((card) => card.filter((item) => !requiresFullAccess(item))) : cards;
 }
 
-export function updateMenuItemAccessibility(cards: MainMenuCards, claims: Claims): MainMenuCards {
-  return cards.map((card) => card.filter(({ role }) => !role || hasRole(claims, role)));
+export function updateMenuItemAccessibility(cards: MainMenuCards, roles: Record<Role, boolean>): MainMenuCards {
+  return cards.map((card) => card.filter(({ role }) => !role || roles[role]));
 }

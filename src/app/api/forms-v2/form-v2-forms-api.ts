@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query, required } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query, required } from '../../base/api/rest-client';
 import type { ESignatureForm, FormStatus } from '../forms/e-signature-form';
 import { FormsV2Client } from './forms-v2-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, noAccept, path, required } from '../../core/api/rest-client';
+import { body, noAccept, path, required } from '../../base/api/rest-client';
 import { FormsV2Client } from './forms-v2-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { type Answer, path, query } from '../../core/api/rest-client';
+import { type Answer, path, query } from '../../base/api/rest-client';
 import { FormV2FormsApi } from './form-v2-forms-api';
 
 const pdf: Answer<Blob> = { accept: ['application/pdf'], responseType: 'blob' };

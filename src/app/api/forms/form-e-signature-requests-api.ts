@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query, type Value } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query, type Value } from '../../base/api/rest-client';
 import { FormsClient } from './forms-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, noAccept, path, required } from '../../core/api/rest-client';
+import { body, noAccept, path, required } from '../../base/api/rest-client';
 import type { SignerResponse } from './e-signature-form';
 import { FormsClient } from './forms-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json, path, query, type Value } from '../../core/api/rest-client';
+import { json, path, query, type Value } from '../../base/api/rest-client';
 import { FormsClient } from './forms-client';
 
 @Injectable({ providedIn: 'root' })

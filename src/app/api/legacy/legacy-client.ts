@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { RestClient } from '../../core/api/rest-client';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { RestClient } from '../../base/api/rest-client';
 
 export const LegacyApiConfiguration = new InjectionToken<ApiConfiguration>('LegacyApiConfiguration');
 /** Wins over the configuration's. */

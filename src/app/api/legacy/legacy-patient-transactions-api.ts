@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { apiVersion, json, path, query, required } from '../../core/api/rest-client';
+import { apiVersion, json, path, query, required } from '../../base/api/rest-client';
 import { LegacyClient } from './legacy-client';
 
 @Injectable({ providedIn: 'root' })

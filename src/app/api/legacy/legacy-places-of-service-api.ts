@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { apiVersion, body, json, noAccept, required } from '../../core/api/rest-client';
+import { apiVersion, body, json, noAccept, required } from '../../base/api/rest-client';
 import { LegacyClient } from './legacy-client';
 
 @Injectable({ providedIn: 'root' })

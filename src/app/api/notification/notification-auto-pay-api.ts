@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, noAccept } from '../../core/api/rest-client';
+import { body, noAccept } from '../../base/api/rest-client';
 import { NotificationClient } from './notification-client';
 
 @Injectable({ providedIn: 'root' })

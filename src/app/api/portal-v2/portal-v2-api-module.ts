@@ -1,6 +1,6 @@
 import { type ModuleWithProviders, NgModule } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { ApiModule } from '../../core/api/api-module';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { ApiModule } from '../../base/api/api-module';
 import { PortalV2ApiConfiguration } from './portal-v2-client';
 
 /** Tells the clients of the patient portal, second version where to find it. */

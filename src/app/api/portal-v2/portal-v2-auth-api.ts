@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, noAccept, path } from '../../core/api/rest-client';
+import { body, noAccept, path } from '../../base/api/rest-client';
 import type { UserApiToken } from '../portal/sign-in';
 import type { AccessCodeRequest, DobCheckRequest } from './account-activation';
 import { PortalV2Client } from './portal-v2-client';

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json, path } from '../../core/api/rest-client';
+import { json, path } from '../../base/api/rest-client';
 import type { ClinicalFormItem } from '../portal/clinical-form';
 import { PortalV2Client } from './portal-v2-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, required } from '../../core/api/rest-client';
+import { body, json, noAccept, path, required } from '../../base/api/rest-client';
 import type { InsurancePhoto, InsurancePhotoUpload } from './insurance-photo';
 import { PortalV2Client } from './portal-v2-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, path, query, required } from '../../core/api/rest-client';
+import { body, json, path, query, required } from '../../base/api/rest-client';
 import { PortalV2Client } from './portal-v2-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path } from '../../core/api/rest-client';
+import { body, json, noAccept, path } from '../../base/api/rest-client';
 import type { InsurancesUpdateRequest, PatientDemographics } from '../portal/patient-demographics';
 import type { UserApiToken } from '../portal/sign-in';
 import type { EmailVerificationRequest, OnboardingCompleteRequest } from './portal-account';

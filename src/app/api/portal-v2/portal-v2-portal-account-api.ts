@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, required } from '../../core/api/rest-client';
+import { body, json, noAccept, path, required } from '../../base/api/rest-client';
 import type { PatientAccountSummary } from '../portal/sign-in';
 import type { AccountSetupRequest } from './account-activation';
 import type { PortalAccountDto } from './portal-account';

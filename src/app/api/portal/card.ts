@@ -4,7 +4,7 @@ import type { BillingDetailsDto } from './billing';
 export interface PaymentCardDto {
   /** Absent, or the empty GUID, until the card is on file. */
   id?: string;
-  patientRid?: number;
+  patientRid?: number | undefined;
   /** The name that the patient gives the card. */
   label: string;
   token: string;
@@ -15,6 +15,11 @@ export interface PaymentCardDto {
   includeInPortal: boolean;
   /** Copays are taken from this card by themselves. */
   selectedForAutoCopayPlan: boolean;
+}
+
+/** A card that the portal keeps. */
+export interface CardOnFile extends PaymentCardDto {
+  id: string;
 }
 
 export interface AutoCopayPlanDto {

@@ -43,7 +43,7 @@ export type InsuranceCompanyTypeEnum = (typeof InsuranceCompanyTypeEnum)[keyof t
 
 export interface InsuranceCompany {
   uid: string;
-  name: string;
+  name?: string | null;
   /** The whole address in one line. */
   address?: string | null;
   // Where claims go:

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query, required, type Value } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query, required, type Value } from '../../base/api/rest-client';
 import type { AppointmentDto, AppointmentRecord, CheckInResultDto, PatientResponsibilityDto } from './appointment';
 import type { AppointmentRequestDto, AppointmentTypeDto, AssignedProviderDto, AvailableSlotDto, DayOfWeek, ProviderFacilityDto } from './appointment-request';
 import type { ItemList } from './paged-result';

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, query, required } from '../../core/api/rest-client';
+import { body, json, noAccept, query, required } from '../../base/api/rest-client';
 import { PortalClient } from './portal-client';
 import type { EmailLoginTokenRequest, GuestTokenRequest, LoginResultDto, PatientPortalInfoDto, PreLoginDto, RefreshTokenRequest, ResetPasswordTokenRequest, SelectAccountRequest, UserApiToken } from './sign-in';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path } from '../../core/api/rest-client';
+import { body, json, noAccept, path } from '../../base/api/rest-client';
 import type { AutoCopayPlanDto, PaymentCardDto } from './card';
 import { PortalClient } from './portal-client';
 

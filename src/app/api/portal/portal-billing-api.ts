@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { blob, json, path, query } from '../../core/api/rest-client';
+import { blob, json, path, query } from '../../base/api/rest-client';
 import type { BillingSummaryDto, PatientBalancesDto, PatientBillingInfoDto, StatementBundleDto } from './billing';
 import { PortalClient } from './portal-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json, path, query } from '../../core/api/rest-client';
+import { json, path, query } from '../../base/api/rest-client';
 import type { ClinicalFormItem, ClinicalFormType } from './clinical-form';
 import type { PagedResult } from './paged-result';
 import { PortalClient } from './portal-client';

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { blob, json, path, query } from '../../core/api/rest-client';
+import { blob, json, path, query } from '../../base/api/rest-client';
 import type { PortalDocumentDto } from './document';
 import type { PagedResult } from './paged-result';
 import { PortalClient } from './portal-client';

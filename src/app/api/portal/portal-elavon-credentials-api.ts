@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json, path } from '../../core/api/rest-client';
+import { json, path } from '../../base/api/rest-client';
 import { PortalClient } from './portal-client';
 
 @Injectable({ providedIn: 'root' })

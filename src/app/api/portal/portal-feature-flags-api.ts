@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json } from '../../core/api/rest-client';
+import { json } from '../../base/api/rest-client';
 import type { PRCopayFeatureFlag, PatientPortalFeatureFlag, SchedulerCacheFeatureFlag, ShareDocumentsFeatureFlag, TelehealthFeatureFlag } from './feature-flags';
 import { PortalClient } from './portal-client';
 

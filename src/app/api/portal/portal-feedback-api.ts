@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query, required } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query, required } from '../../base/api/rest-client';
 import type { FeedbackCreateRequest, FeedbackEligibilityDto, FeedbackTypeEnum, FeedbackUpdateRequest } from './feedback';
 import { PortalClient } from './portal-client';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, path, required } from '../../core/api/rest-client';
+import { body, json, path, required } from '../../base/api/rest-client';
 import { PortalClient } from './portal-client';
 
 @Injectable({ providedIn: 'root' })

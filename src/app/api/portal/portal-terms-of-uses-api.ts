@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path } from '../../core/api/rest-client';
+import { body, json, noAccept, path } from '../../base/api/rest-client';
 import { PortalClient } from './portal-client';
 import type { AcceptTermsOfUseRequest, TermsOfUseDto } from './terms-of-use';
 

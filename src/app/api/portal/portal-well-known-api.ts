@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { noAccept } from '../../core/api/rest-client';
+import { noAccept } from '../../base/api/rest-client';
 import { PortalClient } from './portal-client';
 import type { CompatibilityInfo } from './version-document';
 

@@ -2,7 +2,7 @@
 export interface PracticeConfigurationDto {
   practiceName: string;
   /** The practice's web portal; what follows the last "/" names the practice there. */
-  portalUrl: string;
+  portalUrl?: string | null;
   showBalances?: boolean;
   /** Paying by card. */
   showOnlineBillPay?: boolean;

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, clientId, json, noAccept, path } from '../../core/api/rest-client';
+import { body, clientId, json, noAccept, path } from '../../base/api/rest-client';
 import { PracticeV1Client } from './practice-v1-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, clientId, json, noAccept } from '../../core/api/rest-client';
+import { body, clientId, json, noAccept } from '../../base/api/rest-client';
 import { PracticeV1Client } from './practice-v1-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { noAccept, query } from '../../core/api/rest-client';
+import { noAccept, query } from '../../base/api/rest-client';
 import { PracticeV1Client } from './practice-v1-client';
 
 @Injectable({ providedIn: 'root' })

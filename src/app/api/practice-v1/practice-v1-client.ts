@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { TokenClient } from '../../core/api/token-client';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { TokenClient } from '../../base/api/token-client';
 
 export const PracticeV1ApiConfiguration = new InjectionToken<ApiConfiguration>('PracticeV1ApiConfiguration');
 /** Wins over the configuration's. */

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, clientId, json, path } from '../../core/api/rest-client';
+import { body, clientId, json, path } from '../../base/api/rest-client';
 import { PracticeV2Client } from './practice-v2-client';
 
 @Injectable({ providedIn: 'root' })

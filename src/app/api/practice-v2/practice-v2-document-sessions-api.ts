@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { clientId, json, query } from '../../core/api/rest-client';
+import { clientId, json, query } from '../../base/api/rest-client';
 import { PracticeV2Client } from './practice-v2-client';
 
 @Injectable({ providedIn: 'root' })

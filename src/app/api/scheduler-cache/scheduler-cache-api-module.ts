@@ -1,6 +1,6 @@
 import { type ModuleWithProviders, NgModule } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { ApiModule } from '../../core/api/api-module';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { ApiModule } from '../../base/api/api-module';
 import { SchedulerCacheApiConfiguration } from './scheduler-cache-client';
 
 /** Tells the clients of the scheduler cache where to find it. */

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, clientId, json } from '../../core/api/rest-client';
+import { body, clientId, json } from '../../base/api/rest-client';
 import { SchedulerCacheClient } from './scheduler-cache-client';
 
 @Injectable({ providedIn: 'root' })

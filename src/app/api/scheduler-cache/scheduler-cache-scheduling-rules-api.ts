@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { clientId, json, path, query, type Value } from '../../core/api/rest-client';
+import { clientId, json, path, query, type Value } from '../../base/api/rest-client';
 import { SchedulerCacheClient } from './scheduler-cache-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path } from '../../core/api/rest-client';
+import { body, json, noAccept, path } from '../../base/api/rest-client';
 import type { Mailbox } from './participant';
 import { SecureMessagingClient } from './secure-messaging-client';
 import type { MailboxThreads } from './thread';

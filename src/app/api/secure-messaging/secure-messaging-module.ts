@@ -1,6 +1,6 @@
 import { inject, InjectionToken, type ModuleWithProviders, NgModule } from '@angular/core';
-import { ApiConfiguration } from '../../core/api/api-configuration';
-import { ApiModule } from '../../core/api/api-module';
+import { ApiConfiguration } from '../../base/api/api-configuration';
+import { ApiModule } from '../../base/api/api-module';
 import { SecureMessagingApiConfiguration } from './secure-messaging-client';
 
 export interface SecureMessagingConfig {

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query } from '../../base/api/rest-client';
 import type { MessageParticipant } from './participant';
 import { SecureMessagingClient } from './secure-messaging-client';
 

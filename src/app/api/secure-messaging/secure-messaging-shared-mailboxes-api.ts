@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, path } from '../../core/api/rest-client';
+import { body, json, path } from '../../base/api/rest-client';
 import { SecureMessagingClient } from './secure-messaging-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query } from '../../core/api/rest-client';
-import type { AttachmentContent, AttachmentUpload, MessageAttachment, MessageDraft, ThreadMessage } from './message';
+import { body, json, noAccept, path, query } from '../../base/api/rest-client';
+import type { AttachmentContent, MessageAttachment, MessageDraft, ThreadMessage } from './message';
 import type { MessageParticipant } from './participant';
 import { SecureMessagingClient } from './secure-messaging-client';
 import type { MessageThread, ThreadSummaryPage } from './thread';
@@ -21,7 +21,7 @@ export class SecureMessagingThreadsApi extends SecureMessagingClient {
     path('mailboxId'),
     path('threadId'),
     path('messageId'),
-    body<AttachmentUpload[]>(),
+    body<Blob>(), // a list of `AttachmentUpload` as JSON: a browser stands still while it takes over a text of that size
   );
   readonly v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAttachmentIdDelete = this.operation(
     'DELETE /v1/secure-messaging/mailboxes/{mailboxId}/threads/{threadId}/messages/{messageId}/attachments/{attachmentId}',

@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { RestClient } from '../../core/api/rest-client';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { RestClient } from '../../base/api/rest-client';
 
 export const TelehealthV2ApiConfiguration = new InjectionToken<ApiConfiguration>('TelehealthV2ApiConfiguration');
 /** Wins over the configuration's. */

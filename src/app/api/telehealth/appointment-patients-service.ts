@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { json, query } from '../../core/api/rest-client';
+import { json, query } from '../../base/api/rest-client';
 import { TelehealthClient } from './telehealth-client';
 
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query } from '../../base/api/rest-client';
 import type { TelehealthEventRecord } from './event-log';
 import type { ParticipantSummary } from './participant';
 import { TelehealthClient } from './telehealth-client';

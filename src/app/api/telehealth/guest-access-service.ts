@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query, type Value } from '../../core/api/rest-client';
+import { body, json, noAccept, path, query, type Value } from '../../base/api/rest-client';
 import type { GuestLinkInfo } from './guest';
 import { TelehealthClient } from './telehealth-client';
 

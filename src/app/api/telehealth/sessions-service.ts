@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, required } from '../../core/api/rest-client';
+import { body, json, noAccept, path, required } from '../../base/api/rest-client';
 import { TelehealthClient } from './telehealth-client';
 
 @Injectable({ providedIn: 'root' })

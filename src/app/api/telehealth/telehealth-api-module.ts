@@ -1,6 +1,6 @@
 import { type ModuleWithProviders, NgModule } from '@angular/core';
-import type { ApiConfiguration } from '../../core/api/api-configuration';
-import { ApiModule } from '../../core/api/api-module';
+import type { ApiConfiguration } from '../../base/api/api-configuration';
+import { ApiModule } from '../../base/api/api-module';
 import { TelehealthApiConfiguration } from './telehealth-client';
 
 /** Tells the clients of the telehealth service where to find it. */

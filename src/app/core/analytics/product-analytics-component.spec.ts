@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject, of } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { AuthService } from '../session/auth-service';
-import type { StorageKey } from '../storage/storage-key';
 import { StorageHelper } from '../storage/storage-helper';
+import type { StorageKey } from '../storage/storage-key';
 import { addressWithoutKeys } from './pendo-agent';
 import { ProductAnalyticsComponent } from './product-analytics-component';
 

@@ -31,9 +31,9 @@ export class ProductAnalyticsComponent implements OnInit {
 
   private async identify(): Promise<void> {
     if (!this.config.config.pendoConfig.enabled) return;
-    const token = await firstValueFrom(this.storage.get<string>(StorageHelper.tokenKey));
+    const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
     const isSignedIn = !!token?.trim();
-    const visitorId = isSignedIn ? await firstValueFrom(this.storage.get<number>(StorageHelper.UserRidKey)) : '';
+    const visitorId = isSignedIn ? await firstValueFrom(this.storage.get(StorageHelper.UserRidKey)) : '';
     const clientId = isSignedIn ? JwtHelper.getClientId(token) : '';
     if (this.initialized && visitorId === this.visitorId && clientId === this.clientId) return;
     this.initialized = true;

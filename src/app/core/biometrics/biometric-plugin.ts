@@ -1,6 +1,6 @@
 import type { GetSecureDataOptions, NativeBiometricPlugin } from '@capgo/capacitor-native-biometric';
 import { BiometricAuthError } from '@capgo/capacitor-native-biometric/dist/esm/definitions';
-import { nativePort } from '../../shared/native/native-port';
+import { nativePort } from '../../base/native/native-port';
 import { BiometricError, BiometricErrorCode } from './biometric-errors';
 
 /** Only phones have one; in a browser nobody calls it. */

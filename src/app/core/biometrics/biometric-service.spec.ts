@@ -2,15 +2,17 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
+import { type PretendedPhone, pretendPhone } from '../../base/native/pretended-phone';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { StorageHelper } from '../storage/storage-helper';
 import type { StorageKey } from '../storage/storage-key';
 import { AndroidBiometricService } from './android-biometric-service';
 import type { BiometricService } from './biometric-service';
-import { createBiometricService } from './device-biometrics';
 import { DevBiometricsService } from './dev-biometrics-service';
+import { createBiometricService } from './device-biometrics';
 import { IosBiometricService } from './ios-biometric-service';
 import { NoopBiometricService } from './noop-biometric-service';
 
@@ -19,47 +21,45 @@ const tokenOf = (rid: number) => encode({ ptnrid: rid, sub: `uid-${String(rid)}`
 const refreshToken = (ageInSeconds = 0) => encode({ exp: Date.now() / 1000 + 3600 - ageInSeconds });
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
 
-/** A phone as the plugin shows it: what it keeps, and how its next prompts end. */
-const phone = { kept: new Map<unknown, unknown>(), type: 2, failures: [] as string[], calls: [] as string[] };
-const bridge = {
-  isAvailable: () => ({ isAvailable: phone.type > 0, strongBiometryIsAvailable: true, biometryType: phone.type }),
-  verifyIdentity: () => undefined,
-  setData: ({ key, value, accessControl }: Record<string, unknown>) => phone.kept.set(key, accessControl && value),
-  getSecureData: ({ key }: Record<string, unknown>) => ({ value: phone.kept.get(key) }),
-  deleteData: ({ key }: Record<string, unknown>) => phone.kept.delete(key),
-};
-const native = globalThis as unknown as Record<
-  'Capacitor' | 'webkit' | 'androidBridge',
-  Record<string, unknown> | undefined
->;
+/** What the phone keeps, and how its next prompts end. */
+const phone = { kept: new Map<unknown, unknown>(), type: 2, failures: [] as string[] };
 
-function connect(system: 'ios' | 'android' | 'web'): void {
-  native.webkit = system === 'ios' ? { messageHandlers: { bridge: true } } : undefined;
-  native.androidBridge = system === 'android' ? {} : undefined;
-  const methods = Object.keys(bridge).map((name) => ({ name, rtype: 'promise' }));
-  Object.assign(native.Capacitor ?? {}, {
-    PluginHeaders: [{ name: 'NativeBiometric', methods }],
-    nativePromise: (_: string, method: keyof typeof bridge, options: Record<string, unknown>) => {
-      phone.calls.push(method);
-      const code = /getSecureData|deleteData/.test(method) && phone.failures.shift();
-      return code
-        ? Promise.reject(Object.assign(new Error(method), { code }))
-        : Promise.resolve(bridge[method](options));
-    },
-  });
+/** Fails as the phone does, with a code for why. */
+function prompt(): void {
+  const code = phone.failures.shift();
+  if (code) throw Object.assign(new Error('refused'), { code });
 }
+
+const biometrics = {
+  'NativeBiometric.isAvailable': () => ({
+    isAvailable: phone.type > 0,
+    strongBiometryIsAvailable: true,
+    biometryType: phone.type,
+  }),
+  'NativeBiometric.setData': ({ key, value, accessControl }: Record<string, unknown>) =>
+    phone.kept.set(key, accessControl && value),
+  'NativeBiometric.getSecureData': ({ key }: Record<string, unknown>) => {
+    prompt();
+    return { value: phone.kept.get(key) };
+  },
+  'NativeBiometric.deleteData': ({ key }: Record<string, unknown>) => {
+    prompt();
+    return phone.kept.delete(key);
+  },
+};
 
 describe('BiometricService', () => {
   const answers: string[] = [];
   const asked: (string | undefined)[] = [];
   const navigateRoot = vi.fn();
   const error = vi.fn();
+  let bridge: PretendedPhone;
   let storage: StorageHelper;
   let service: BiometricService;
 
   /** What the app forgets when it stops is forgotten here too. */
   function start(system: 'ios' | 'android' | 'web', environment = {}): void {
-    connect(system);
+    bridge = pretendPhone({ system, answers: biometrics });
     TestBed.resetTestingModule().configureTestingModule({
       providers: [
         { provide: TranslateService, useValue: { instant: (key: string) => key.replace('biometric.', '') } },
@@ -71,6 +71,7 @@ describe('BiometricService', () => {
         },
         { provide: NavController, useValue: { navigateRoot } },
         { provide: AppLogger, useValue: { error } },
+        { provide: InactivityWatch, useValue: { start: () => undefined } },
         { provide: EnvironmentToken, useValue: environment },
       ],
     });
@@ -99,14 +100,13 @@ describe('BiometricService', () => {
 
   beforeEach(() => {
     localStorage.clear();
-    Object.assign(phone, { kept: new Map(), type: 2, failures: [], calls: [] });
+    Object.assign(phone, { kept: new Map(), type: 2, failures: [] });
     for (const list of [answers, asked]) list.length = 0;
     vi.clearAllMocks();
-    vi.spyOn(console, 'warn').mockReturnValue(); // Capacitor, when the app starts twice
   });
 
   afterEach(() => {
-    connect('web');
+    pretendPhone({ system: 'web' });
     localStorage.clear();
     vi.useRealTimers();
     vi.restoreAllMocks();
@@ -172,7 +172,7 @@ describe('BiometricService', () => {
     await signIn(42, 'confirm');
     await store(StorageHelper.biometricAttemptFailsHistoryKey, minutes.map(minutesAgo));
     expect(await firstValueFrom(service.loginWithBiometric())).toBe(asks);
-    expect(phone.calls.includes('getSecureData')).toBe(asks);
+    expect(bridge.calls.some(({ name }) => name === 'NativeBiometric.getSecureData')).toBe(asks);
     expect(asked.includes('TOO_MANY_ATTEMPTS')).toBe(!asks);
   });
 

@@ -2,10 +2,12 @@ import { inject } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, defer, forkJoin, map, type Observable, of, switchMap } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { catchError, defer, finalize, forkJoin, from, map, type Observable, of, switchMap } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
 import { AppLogger } from '../logging/app-logger';
+import { appRoutePaths } from '../routes/app-route-paths';
 import { JwtHelper } from '../session/jwt-helper';
+import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
 import { BiometricError, BiometricErrorCode, BiometricTokenExpiredError } from './biometric-errors';
 import { type BiometricType, BiometricTypeLabel } from './biometric-type';
@@ -13,7 +15,7 @@ import { createSecret } from './create-secret';
 
 /** Whether a patient wants to sign in by face or finger on this device. */
 export interface BiometricSetup {
-  patientRid?: number;
+  patientRid?: number | undefined;
   useBiometric: boolean;
   username: string;
 }
@@ -32,6 +34,7 @@ const lockoutMs = 5 * 60_000;
  */
 export abstract class BiometricService {
   protected readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
   private readonly translate = inject(TranslateService);
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
@@ -148,9 +151,7 @@ export abstract class BiometricService {
   }
 
   protected getBiometricFailureHistory(): Observable<string[]> {
-    return this.storage
-      .get<string[]>(StorageHelper.biometricAttemptFailsHistoryKey)
-      .pipe(map((history) => history ?? []));
+    return this.storage.get(StorageHelper.biometricAttemptFailsHistoryKey).pipe(map((history) => history ?? []));
   }
 
   protected text(key: string, parameters?: Record<string, string>): string {
@@ -200,8 +201,8 @@ export abstract class BiometricService {
       if (!secret) return of(null);
       return forkJoin({
         accessToken: this.getToken(),
-        refreshToken: this.storage.get<string>(StorageHelper.refreshTokenKey),
-        patientCount: this.storage.get<number>(StorageHelper.patientCountKey),
+        refreshToken: this.storage.get(StorageHelper.refreshTokenKey),
+        patientCount: this.storage.get(StorageHelper.patientCountKey),
       } satisfies Record<keyof EncryptedTokens, unknown>).pipe(
         switchMap(async (tokens) => (await import('./salted-aes')).encrypt(JSON.stringify(tokens), secret)),
         switchMap((encrypted) => this.storage.store(StorageHelper.encryptedTokensKey, encrypted)),
@@ -226,7 +227,7 @@ export abstract class BiometricService {
   }
 
   private restoreToken(): Observable<unknown> {
-    return this.storage.get<string>(StorageHelper.encryptedTokensKey).pipe(
+    return this.storage.get(StorageHelper.encryptedTokensKey).pipe(
       switchMap(async (encrypted) => {
         if (!this.secret) throw new Error('Secret not found');
         if (!encrypted) throw new Error('Tokens not found');
@@ -234,26 +235,15 @@ export abstract class BiometricService {
         return JSON.parse(decrypt(encrypted, this.secret)) as EncryptedTokens;
       }),
       switchMap(({ accessToken, refreshToken, patientCount }) => {
-        if (this.isTokenExpired(refreshToken)) throw new BiometricTokenExpiredError();
-        return forkJoin([
-          this.storage.store(StorageHelper.tokenKey, accessToken),
-          this.storage.store(StorageHelper.refreshTokenKey, refreshToken),
-          this.storage.store(StorageHelper.personaKey, JwtHelper.getUserPersonaFromType(accessToken)),
-        ]).pipe(
-          switchMap(() =>
-            forkJoin([
-              this.storage.store(StorageHelper.patientCountKey, patientCount),
-              this.storage.store(StorageHelper.patientUidKey, JwtHelper.getPatientUid(accessToken)),
-              this.storage.store(StorageHelper.UserRidKey, JwtHelper.getUserId(accessToken)),
-            ]),
-          ),
-        );
+        if (!accessToken || !refreshToken || this.isTokenExpired(refreshToken)) throw new BiometricTokenExpiredError();
+        const pair = { token: accessToken, refreshToken };
+        return this.tokens.open(pair, [this.storage.store(StorageHelper.patientCountKey, patientCount)]);
       }),
     );
   }
 
-  private isTokenExpired(token: string | null): boolean {
-    return !token || JwtHelper.getExp(token).getTime() < Date.now();
+  private isTokenExpired(token: string): boolean {
+    return JwtHelper.getExp(token).getTime() < Date.now();
   }
 
   private handleFailure(failure: unknown): Observable<unknown> {
@@ -281,7 +271,7 @@ export abstract class BiometricService {
       switchMap(() => this.showBiometricAlert$(message, title, button)),
       switchMap((alert) => alert.onDidDismiss()),
       switchMap(() =>
-        this.navigation.navigateRoot(['/login'], {
+        this.navigation.navigateRoot([appRoutePaths.login], {
           queryParams: { canLoginWithBiometric: false },
           queryParamsHandling: 'merge',
         }),
@@ -290,11 +280,11 @@ export abstract class BiometricService {
   }
 
   private getToken(): Observable<string | null> {
-    return this.storage.get<string>(StorageHelper.tokenKey);
+    return this.storage.get(StorageHelper.tokenKey);
   }
 
   private getSetup(): Observable<BiometricSetup | null> {
-    return this.storage.get<BiometricSetup>(StorageHelper.biometricSetupKey);
+    return this.storage.get(StorageHelper.biometricSetupKey);
   }
 
   private ask(texts: AlertOptions, no: string, yes: string): Observable<boolean> {
@@ -302,9 +292,15 @@ export abstract class BiometricService {
       { text: this.text(no), role: 'cancel' },
       { text: this.text(yes), role: 'confirm' },
     ];
-    return defer(() => this.overlays.askAlert({ mode: 'ios', ...texts, buttons })).pipe(
-      map((role) => role === 'confirm'),
-    );
+    return defer(() => {
+      const over = new AbortController(); // nobody waits for the answer any more
+      return from(this.overlays.askAlert({ mode: 'ios', ...texts, buttons }, over.signal)).pipe(
+        map((role) => role === 'confirm'),
+        finalize(() => {
+          over.abort();
+        }),
+      );
+    });
   }
 
   /** Biometrics are a comfort: what goes wrong with them beside the way is logged, and the sign-in goes on. */

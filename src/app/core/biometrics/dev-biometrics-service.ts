@@ -3,7 +3,7 @@ import { StorageGroup, type StorageKey } from '../storage/storage-key';
 import { BiometricService } from './biometric-service';
 import type { BiometricType } from './biometric-type';
 
-const secretKey: StorageKey = { name: 'token', group: StorageGroup.Device };
+const secretKey: StorageKey<string> = { name: 'token', group: StorageGroup.Device };
 
 /** Recognises everybody, and keeps the secret in the open: for development in a browser only. */
 export class DevBiometricsService extends BiometricService {
@@ -20,7 +20,7 @@ export class DevBiometricsService extends BiometricService {
   }
 
   protected loadSecret(): Observable<string | null> {
-    return this.storage.get<string>(secretKey);
+    return this.storage.get(secretKey);
   }
 
   protected getPromptMessages(): [string, string] {

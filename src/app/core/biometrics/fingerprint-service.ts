@@ -38,7 +38,7 @@ export class FingerprintService {
   }
 
   decrypt(maxAttempts: number, title: string, message: string, hint: string): Observable<string> {
-    return this.storage.get<string>(StorageHelper.keyForAndroidFingerprintKey).pipe(
+    return this.storage.get(StorageHelper.keyForAndroidFingerprintKey).pipe(
       switchMap((key) =>
         defer(() => releaseSecret(this.plugin, { key: key ?? '', ...this.dialog(title, message, hint) })).pipe(
           // The plugin's dialog closes after one unknown finger.

@@ -42,7 +42,7 @@ export class IosBiometricService extends BiometricService {
   protected override handleFailBiometric(): Observable<unknown> {
     return this.getBiometricFailureHistory().pipe(
       switchMap((history) =>
-        this.storage.store(StorageHelper.biometricAttemptFailsHistoryKey, [...history, new Date()]),
+        this.storage.store(StorageHelper.biometricAttemptFailsHistoryKey, [...history, new Date().toISOString()]),
       ),
     );
   }

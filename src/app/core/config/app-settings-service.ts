@@ -11,13 +11,11 @@ export class AppSettingsService {
   appSettings: AppSettings | null = null;
 
   async loadAppSettings(): Promise<void> {
-    this.appSettings = await firstValueFrom(this.storage.get<AppSettings>(StorageHelper.appSettingsKey));
+    this.appSettings = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));
   }
 
   /** The built-in ones where the device has none. */
   get(): Observable<AppSettings> {
-    return this.storage
-      .get<AppSettings>(StorageHelper.appSettingsKey)
-      .pipe(map((settings) => ({ ...appEnvironment, ...settings })));
+    return this.storage.get(StorageHelper.appSettingsKey).pipe(map((settings) => ({ ...appEnvironment, ...settings })));
   }
 }

@@ -17,6 +17,10 @@ export interface Deployment {
   readonly iosBundleId: string;
   /** Where Apple's App Store answers which version it offers. */
   readonly appStoreBase: string;
+  /** Where the meeting service tells which of its regions is the nearest. */
+  readonly nearestMediaRegionUrl: string;
+  /** The meeting service's own page, where anybody can try out microphone and camera. */
+  readonly deviceCheckUrl: string;
   readonly recaptchaSiteKey: string;
   /** Of the product analytics; without one their script is not loaded. */
   readonly pendoApiKey: string;

@@ -18,6 +18,14 @@ export const deployment: Deployment = {
   IOS_APP_ID: 'id0000000000',
   iosBundleId: 'com.example.zuna',
   appStoreBase: sandbox,
+  nearestMediaRegionUrl: `${sandbox}/meeting/nearest-region`,
+  deviceCheckUrl: `${sandbox}/device-check`,
   recaptchaSiteKey: '',
   pendoApiKey: '',
 };
+
+// A browser says "offline" on a machine without any network but its own. The practice answers there all the same:
+// only a line that is lost after the start counts.
+let isOnline = true;
+for (const change of ['online', 'offline']) addEventListener(change, () => (isOnline = change === 'online'));
+Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => isOnline });

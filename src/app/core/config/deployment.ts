@@ -16,6 +16,8 @@ export const deployment: Deployment = {
   IOS_APP_ID: 'id0000000000',
   iosBundleId: 'com.example.zuna',
   appStoreBase: 'https://itunes.apple.com',
+  nearestMediaRegionUrl: 'https://nearest-media-region.l.chime.aws',
+  deviceCheckUrl: 'https://meetings.example.com/check',
   recaptchaSiteKey: '',
   pendoApiKey: '',
 };

@@ -1,4 +1,4 @@
-import { ApiConfiguration } from '../api/api-configuration';
+import { ApiConfiguration } from '../../base/api/api-configuration';
 import { appEnvironment } from './environment';
 
 type ServiceAddress =

@@ -1,6 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { NoticeComponent } from '../../shared/feedback/notice-component';
+import { TranslatePipe } from '@ngx-translate/core';
+import { NoticeComponent } from '../../base/feedback/notice-component';
 
 interface AlertButton {
   text: string;
@@ -8,14 +9,16 @@ interface AlertButton {
   cssClass?: string;
 }
 
-/** One message over everything, with one button. */
+/** One message over everything, with one button. Its texts pass the dictionary. */
 @Component({
   selector: 'kpt-app-alert',
-  imports: [IonButton, NoticeComponent],
+  imports: [IonButton, NoticeComponent, TranslatePipe],
   template: `
-    <kpt-notice [header]="header()" [heading]="title()">
-      <p>{{ message() }}</p>
-      <ion-button expand="block" [class]="btn().cssClass" (click)="btn().handler?.()">{{ btn().text }}</ion-button>
+    <kpt-notice [header]="header() | translate" [heading]="title() | translate">
+      <p>{{ message() | translate }}</p>
+      <ion-button expand="block" [class]="btn().cssClass" (click)="btn().handler?.()">{{
+        btn().text | translate
+      }}</ion-button>
     </kpt-notice>
   `,
 })

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type { ConnectionStatus, NetworkPlugin } from '@capacitor/network';
 import { Network as browserNetwork } from '@capacitor/network/dist/esm/web';
-import { LoaderService } from '../../shared/feedback/loader-service';
-import { Overlays } from '../../shared/feedback/overlays';
-import { nativePort } from '../../shared/native/native-port';
+import { LoaderService } from '../../base/feedback/loader-service';
+import { Overlays } from '../../base/feedback/overlays';
+import { nativePort } from '../../base/native/native-port';
 import { AppAlertComponent } from './app-alert-component';
 
 /** Covers the app while there is no connection. */
@@ -27,8 +27,13 @@ export class NetworkWatch {
       this.apply(status);
     });
     this.apply(await this.network.getStatus());
-    // Without a connection a browser could no longer load what the notice is made of.
-    await Promise.all([import('@ionic/angular/modal-controller'), import('@ionic/angular/loading-controller')]);
+    // Without a connection a browser could no longer load what tells of it.
+    await Promise.all([
+      import('@ionic/angular/modal-controller'),
+      import('@ionic/angular/loading-controller'),
+      import('@ionic/angular/alert-controller'),
+      import('../../base/feedback/toast-stack'),
+    ]);
   }
 
   stopObserveNetwork(): Promise<void> {

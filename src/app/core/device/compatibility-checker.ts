@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { DevicePlugin } from '@capacitor/device';
 import type { CompatibilityInfo } from '../../api/portal/version-document';
-import { nativePort } from '../../shared/native/native-port';
+import { nativePort } from '../../base/native/native-port';
 import { compatibilityConstants } from './compatibility-constants';
 import { isBelow, toVersion, type Version } from './is-below';
 

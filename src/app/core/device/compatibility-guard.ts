@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { CanActivate, CanMatch } from '@angular/router';
 import { catchError, map, type Observable, of, switchMap } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
 import { AppService } from '../config/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';

@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
-import type { Overlays } from '../../shared/feedback/overlays';
+import type { Overlays } from '../../base/feedback/overlays';
 
 /** Whether a notice about this phone is open; null while there has been none since the last reset. */
 export const compatibilityNoticeState = new BehaviorSubject<boolean | null>(null);

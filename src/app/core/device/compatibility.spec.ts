@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, of, throwError } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
 import { AppService } from '../config/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { CompatibilityGuard } from './compatibility-guard';

@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NoticeComponent } from '../../shared/feedback/notice-component';
+import { NoticeComponent } from '../../base/feedback/notice-component';
 import { CompatibilityChecker } from './compatibility-checker';
 import { compatibilityConstants } from './compatibility-constants';
 

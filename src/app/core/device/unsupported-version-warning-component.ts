@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { NoticeComponent } from '../../shared/feedback/notice-component';
+import { NoticeComponent } from '../../base/feedback/notice-component';
 import { openPhoneSettings } from './open-phone-settings';
 
 /** The phone's system is too old. There is no way past it but an update. */

@@ -13,10 +13,10 @@ export class AccountSetupGuard implements CanActivate {
   private readonly detour = inject(Detour);
 
   canActivate(_route: ActivatedRouteSnapshot, { url }: RouterStateSnapshot): Observable<boolean> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+    return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap((token) => {
         if (!token) return this.detour.sendTo(appRoutePaths.login, { returnUrl: url });
-        return JwtHelper.isAccountSetupScope(token) ? of(true) : this.detour.sendTo('/onboarding');
+        return JwtHelper.isAccountSetupScope(token) ? of(true) : this.detour.sendTo(appRoutePaths.onboarding);
       }),
     );
   }

@@ -1,35 +1,26 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  type ActivatedRouteSnapshot,
-  type CanActivate,
-  Router,
-  type RouterStateSnapshot,
-  type UrlTree,
-} from '@angular/router';
+import { type ActivatedRouteSnapshot, type CanActivate, Router, type UrlTree } from '@angular/router';
 import { type Observable, of, switchMap } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AccessLevel } from '../session/persona';
-import { StorageHelper } from '../storage/storage-helper';
+import { UserContextService } from '../session/user-context-service';
 import { Detour } from './detour';
+import { isOpenToLimitedAccess } from './page-access';
 
 /** Those with limited access see a patient's appointments but ask for none. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentsAccessGuard implements CanActivate {
   private readonly router = inject(Router);
-  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
   private readonly detour = inject(Detour);
 
-  canActivate(_route: ActivatedRouteSnapshot, { url }: RouterStateSnapshot): Observable<boolean | UrlTree> {
-    return this.storage.get<AccessLevel>(StorageHelper.accessLevelKey).pipe(
+  canActivate({ routeConfig }: ActivatedRouteSnapshot): Observable<boolean | UrlTree> {
+    return this.userContext.accessLevel$.pipe(
       switchMap((level) => {
         if (level === AccessLevel.NA) return this.detour.signOut();
-        const isBarred = level === AccessLevel.LimitedAccess && asksForAppointment(url);
+        const isBarred = level === AccessLevel.LimitedAccess && !isOpenToLimitedAccess(routeConfig);
         return of(isBarred ? this.router.parseUrl(appRoutePaths.appointments) : true);
       }),
     );
   }
-}
-
-export function asksForAppointment(url: string): boolean {
-  return url.includes('/request-appointment') || url.includes('/available-appointment');
 }

@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
 import { catchError, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
+import { tellFailure } from '../../base/feedback/tell-failure';
 import { CompatibilityChecker } from '../device/compatibility-checker';
 import { openUnsupportedDeviceNotice } from '../device/compatibility-notices';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { JwtHelper } from '../session/jwt-helper';
+import { SavedVisit } from '../session/saved-visit';
+import { UserContextService } from '../session/user-context-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { Detour } from './detour';
 import { thenCheck } from './then-check';
@@ -13,7 +15,9 @@ import { thenCheck } from './then-check';
 /** The signed-in app opens to whoever has a session and has accepted the practice's terms of use. */
 @Injectable({ providedIn: 'root' })
 export class AuthorizedGuard implements CanActivate {
+  private readonly userContext = inject(UserContextService);
   private readonly storage = inject(StorageHelper);
+  private readonly savedVisit = inject(SavedVisit);
   private readonly compatibility = inject(CompatibilityChecker);
   private readonly overlays = inject(Overlays);
   private readonly detour = inject(Detour);
@@ -22,16 +26,19 @@ export class AuthorizedGuard implements CanActivate {
   canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
     return this.isTokenValid(state).pipe(
       thenCheck(() => this.mayEnter()),
-      catchError(() => of(false)),
+      catchError((failure: unknown) => {
+        tellFailure(failure);
+        return of(false);
+      }),
     );
   }
 
   /** Without a token on to the sign-in page, which comes back to the address. */
   isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+    return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap(async (token) => {
         if (token) return true;
-        if (url.endsWith('telehealth')) await firstValueFrom(this.storage.remove(StorageHelper.telehealthSessionData));
+        if (url.endsWith('telehealth')) await firstValueFrom(this.savedVisit.remove());
         return false;
       }),
       switchMap((isValid) => (isValid ? of(true) : this.detour.sendTo(appRoutePaths.login, { returnUrl: url }))),
@@ -49,8 +56,8 @@ export class AuthorizedGuard implements CanActivate {
   }
 
   private async mayEnter(): Promise<boolean> {
-    const token = await firstValueFrom(this.storage.get<string>(StorageHelper.tokenKey));
-    if (JwtHelper.isGuest(token) || (await firstValueFrom(this.storage.get(StorageHelper.termsAccepted)))) {
+    const isGuest = await firstValueFrom(this.userContext.isGuest());
+    if (isGuest || (await firstValueFrom(this.storage.get(StorageHelper.termsAccepted)))) {
       if (!(await this.compatibility.isDeviceSupported())) void openUnsupportedDeviceNotice(this.overlays);
       return true;
     }

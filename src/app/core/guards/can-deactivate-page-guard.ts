@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanDeactivate, RouterStateSnapshot } from '@angular/router';
-import { isInsurancePhotoUrl, isLoginUrl } from '../../shared/helpers/route-url-helpers';
+import { isInsurancePhotoUrl, isLoginUrl } from '../../base/helpers/route-url-helpers';
 
 /** A page that may hold unsaved input. */
 export interface PageWithInput {
@@ -12,11 +12,11 @@ export interface PageWithInput {
 @Injectable({ providedIn: 'root' })
 export class CanDeactivatePageGuard implements CanDeactivate<PageWithInput> {
   async canDeactivate(
-    page: PageWithInput,
+    page: PageWithInput | null, // none yet when it is left before it is drawn
     _route: ActivatedRouteSnapshot,
     _state: RouterStateSnapshot,
     nextState: RouterStateSnapshot,
   ): Promise<boolean> {
-    return isLoginUrl(nextState) || isInsurancePhotoUrl(nextState) || page.cancel();
+    return isLoginUrl(nextState) || isInsurancePhotoUrl(nextState) || !page || page.cancel();
   }
 }

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { CanActivate } from '@angular/router';
 import { type Observable, of, switchMap } from 'rxjs';
+import { appRoutePaths } from '../routes/app-route-paths';
 import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from '../storage/storage-helper';
 import { Detour } from './detour';
@@ -12,12 +13,16 @@ export class LoginGuard implements CanActivate {
   private readonly detour = inject(Detour);
 
   canActivate(): Observable<boolean> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+    return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap((token) => {
         if (!token || JwtHelper.isGuest(token)) return of(true);
         return this.storage
-          .get<boolean>(StorageHelper.isAccountActivatedKey)
-          .pipe(switchMap((isActivated) => this.detour.sendTo(isActivated ? '/onboarding' : '/account-setup')));
+          .get(StorageHelper.isAccountActivatedKey)
+          .pipe(
+            switchMap((isActivated) =>
+              this.detour.sendTo(isActivated ? appRoutePaths.onboarding : appRoutePaths.accountSetup),
+            ),
+          );
       }),
     );
   }

@@ -37,7 +37,7 @@ export class OnboardingGuard implements CanMatch, CanActivate {
       .pipe(
         thenCheck(() =>
           this.storage
-            .get<boolean>(StorageHelper.onboardingCompletedKey)
+            .get(StorageHelper.onboardingCompletedKey)
             .pipe(switchMap((isCompleted) => (isCompleted ? this.detour.sendTo(appRoutePaths.dashboard) : of(true)))),
         ),
       );

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
 import { type Observable, of, switchMap } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { JwtHelper } from '../session/jwt-helper';
+import { UserContextService } from '../session/user-context-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthorizedGuard } from './authorized-guard';
 import { Detour } from './detour';
@@ -12,6 +12,7 @@ import { VerifiedEmail } from './verified-email';
 /** For patients and those who act for them: onboarded, and with a verified e-mail. */
 @Injectable({ providedIn: 'root' })
 export class PatientGuard implements CanActivate {
+  private readonly userContext = inject(UserContextService);
   private readonly storage = inject(StorageHelper);
   private readonly authorized = inject(AuthorizedGuard);
   private readonly email = inject(VerifiedEmail);
@@ -26,14 +27,14 @@ export class PatientGuard implements CanActivate {
   }
 
   private validateToken(): Observable<boolean> {
-    return this.storage
-      .get<string>(StorageHelper.tokenKey)
-      .pipe(switchMap((token) => (JwtHelper.isGuest(token) ? this.detour.sendTo(appRoutePaths.login) : of(true))));
+    return this.userContext
+      .isGuest()
+      .pipe(switchMap((isGuest) => (isGuest ? this.detour.sendTo(appRoutePaths.login) : of(true))));
   }
 
   private validateOnboardingCompletion(): Observable<boolean> {
     return this.storage
-      .get<boolean>(StorageHelper.onboardingCompletedKey)
-      .pipe(switchMap((isCompleted) => (isCompleted ? of(true) : this.detour.sendTo('/onboarding'))));
+      .get(StorageHelper.onboardingCompletedKey)
+      .pipe(switchMap((isCompleted) => (isCompleted ? of(true) : this.detour.sendTo(appRoutePaths.onboarding))));
   }
 }

@@ -36,7 +36,8 @@ describe('VerifiedEmail', () => {
     vi.useRealTimers();
   });
 
-  it('asks again after 1, 2 and 4 seconds before it ends the session', () => {
+  it('asks again after 1, 2 and 4 seconds before it says why it ends the session', () => {
+    const told = vi.spyOn(window, 'reportError').mockReturnValue();
     const { answer, askedAt, signOut } = check([offline, of(false), offline, offline]);
     vi.advanceTimersByTime(6999);
     expect(signOut).not.toHaveBeenCalled();
@@ -44,6 +45,8 @@ describe('VerifiedEmail', () => {
     expect(askedAt).toEqual([0, 1000, 3000, 7000]);
     expect(signOut).toHaveBeenCalledOnce();
     expect(answer.mock.calls).toEqual([[false]]);
+    expect(told.mock.calls).toMatchObject([[{ failure: { message: 'offline' } }]]);
+    told.mockRestore();
   });
 
   it('lets a person go on as soon as one question is answered', () => {

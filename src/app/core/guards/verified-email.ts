@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Router, type RouterStateSnapshot } from '@angular/router';
 import { catchError, defer, map, type Observable, of, retry, timer } from 'rxjs';
-import { EmailHeadsUp } from './email-heads-up';
+import { tellFailure } from '../../base/feedback/tell-failure';
 import { Detour } from './detour';
+import { EmailHeadsUp } from './email-heads-up';
 
 const retries = 3;
 
@@ -27,7 +28,10 @@ export class VerifiedEmail {
     if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
     return isVerified.pipe(
       retry({ count: retries, delay: (_, attempt) => timer(1000 * 2 ** (attempt - 1)) }),
-      catchError(() => this.detour.signOut()),
+      catchError((failure: unknown) => {
+        tellFailure(failure); // the sign-in page, where this ends, doesn't know it
+        return this.detour.signOut();
+      }),
     );
   }
 }

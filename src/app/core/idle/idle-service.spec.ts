@@ -2,14 +2,17 @@ import { TestBed } from '@angular/core/testing';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { type Observable, of, Subject } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
+import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
 import { IdleService } from './idle-service';
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 const touch = () => document.dispatchEvent(new Event('pointerdown'));
-const token = (scope: string) => `x.${btoa(JSON.stringify({ scope }))}.x`;
+const token = (scope: string) => `x.${btoa(JSON.stringify({ scope, PortalUserCustomClaim: 5 }))}.x`;
+const tenHours = 36_000_000;
 
 function open(url: string, storedToken: string | null = token('patient')) {
   const events = new Subject<NavigationEnd>();
@@ -31,7 +34,11 @@ function open(url: string, storedToken: string | null = token('patient')) {
       { provide: Platform, useValue: { resume } },
       { provide: SessionLoader, useValue: { load: () => Promise.resolve({ logOut }) } },
       { provide: Overlays, useValue: { presentNotice: openModal } },
-      { provide: StorageHelper, useValue: { get: () => of(storedToken) } },
+      {
+        provide: StorageHelper,
+        useValue: { get: () => of(storedToken), store: () => of(null), remove: () => of(null) },
+      },
+      { provide: InactivityWatch, useExisting: IdleService },
     ],
   });
   const goTo = (address: string) => {
@@ -91,20 +98,66 @@ describe('IdleService', () => {
     expect(logOut).not.toHaveBeenCalled();
   });
 
-  it('keeps quiet on sign-in pages and in visits, unless it is told to count there, too', async () => {
-    const { idle, openModal, logOut, goTo } = open('/login/login');
-    for (const address of ['/login/login', '/app/telehealth?sessionId=7']) {
-      goTo(address);
-      idle.start();
-      await seconds(400);
-    }
-    expect(openModal).not.toHaveBeenCalled();
-    expect(logOut).not.toHaveBeenCalled();
+  it.each([
+    ['/login/login', token('patient'), 1],
+    ['/login/select-account', token('patient'), 1],
+    ['/account-setup', token('patient'), 1],
+    ['/login/login', null, 0],
+    ['/app/telehealth?sessionId=7', token('patient'), 0],
+  ])('at %s with the token %s ends %i sessions', async (url, storedToken, ended) => {
+    const { idle, openModal, logOut } = open(url, storedToken);
+    idle.start();
+    await seconds(400);
+    expect([openModal, logOut].map((step) => step.mock.calls.length)).toEqual([ended, ended]);
+  });
 
+  it('counts in a visit, too, when it is told to', async () => {
+    const { idle, logOut } = open('/app/telehealth?sessionId=7');
     idle.forceIdle = true;
     idle.start();
     await seconds(300);
     expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it('begins with a session, and not anew with each renewed token', async () => {
+    const { logOut } = open('/login/login');
+    const tokens = TestBed.inject(SessionTokens);
+    const pair = { token: token('patient'), refreshToken: 'refresh' };
+    tokens.open(pair).subscribe();
+    for (let renewals = 0; renewals < 4; renewals += 1) {
+      await seconds(70);
+      tokens.store(pair).subscribe();
+    }
+    expect(logOut).not.toHaveBeenCalled();
+    await seconds(20);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it('does not begin with a guest’s token', async () => {
+    const { openModal } = open('/guest-access/lobby', token('guest'));
+    TestBed.inject(SessionTokens)
+      .store({ token: token('guest') })
+      .subscribe();
+    await seconds(400);
+    expect(openModal).not.toHaveBeenCalled();
+  });
+
+  describe.each([5, 200, 290])('put away %i s after the last touch and taken up after ten hours', (away) => {
+    it.each(['the phone tells that it is back', 'the patient taps first'])('signs out when %s', async (news) => {
+      const { idle, resume, logOut, press } = open('/app/pages/dashboard');
+      idle.start();
+      await seconds(100);
+      touch();
+      await seconds(away);
+      vi.setSystemTime(Date.now() + tenHours); // no timer runs in the background
+      if (news === 'the phone tells that it is back') resume.next();
+      else if (away < 285) touch();
+      else press(true);
+      await vi.advanceTimersByTimeAsync(0);
+      expect(logOut).toHaveBeenCalledOnce();
+      await seconds(600);
+      expect(logOut).toHaveBeenCalledOnce();
+    });
   });
 
   it.each([

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { filter, map, pairwise, ReplaySubject, startWith, switchMap } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { filter, firstValueFrom, map, pairwise, ReplaySubject, startWith, switchMap } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
 import { SessionLoader } from '../session/session-loader';
@@ -12,9 +12,8 @@ import { IdleWatch } from './idle-watch';
 const idleValueInSec = 285;
 const timeOutValueInSec = 15;
 const visitUrl = 'app/telehealth';
-const URLS_TO_SKIP = [visitUrl, 'login'];
 
-/** Signs out a patient who has left the phone alone, after asking. Signing in starts it. */
+/** Signs out a patient who has left the phone alone, after asking. Each session starts it. */
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly overlays = inject(Overlays);
@@ -24,24 +23,22 @@ export class IdleService extends InactivityWatch {
   private readonly watch = new IdleWatch(idleValueInSec * 1000, timeOutValueInSec * 1000);
   private signedOut$ = new ReplaySubject<void>(1);
 
-  /** Counts on the sign-in pages and in a visit, too. */
+  /** Counts in a visit, too. */
   forceIdle = false;
 
   constructor() {
     super();
     this.watch.idle$.subscribe(() => void this.warn());
     this.watch.timeOut$.subscribe(() => void this.signOut());
-    inject(Platform).resume.subscribe(() => {
-      this.watch.catchUp();
-    });
+    inject(Platform).resume.subscribe(this.watch.check);
     this.startAfterVisits();
   }
 
+  /** In a visit nobody touches the phone for long. */
   get shouldIgnore(): boolean {
-    return isSkipped(this.router.url) && !this.forceIdle;
+    return this.router.url.includes(visitUrl) && !this.forceIdle;
   }
 
-  /** From zero. */
   start(): void {
     this.watch.start();
   }
@@ -51,19 +48,25 @@ export class IdleService extends InactivityWatch {
   }
 
   private async warn(): Promise<void> {
-    if (this.shouldIgnore) return;
     this.watch.ignoreInput(); // only the warning's buttons count now
+    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return;
     this.signedOut$ = new ReplaySubject(1);
     const answer = await this.overlays.presentNotice<{ dismissed: boolean }>(
       () => import('./idle-warning-component').then((m) => m.IdleWarningComponent),
       { currentUrl: this.router.url, expiry: this.watch.expiry, signedOut$: this.signedOut$ },
       { animated: false },
     );
-    if (answer?.dismissed) this.start();
+    if (answer?.dismissed) this.goOn();
+  }
+
+  /** Whoever comes back too late may find the warning still there. */
+  private goOn(): void {
+    if (Date.now() < this.watch.expiry) this.start();
+    else this.watch.check();
   }
 
   private async signOut(): Promise<void> {
-    if (this.shouldIgnore) return;
+    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return;
     await (await this.session.load()).logOut();
     this.signedOut$.next();
   }
@@ -76,16 +79,17 @@ export class IdleService extends InactivityWatch {
         map(({ urlAfterRedirects }) => urlAfterRedirects),
         startWith(this.router.url),
         pairwise(),
-        filter(([from, to]) => from.includes(visitUrl) && !isSkipped(to)),
-        switchMap(() => this.storage.get<string>(StorageHelper.tokenKey)),
-        filter((token) => token !== null && !JwtHelper.isGuest(token)),
+        filter(([from, to]) => from.includes(visitUrl) && !to.includes(visitUrl)),
+        switchMap(() => this.isPatientSignedIn()),
+        filter((isSignedIn) => isSignedIn),
       )
       .subscribe(() => {
         this.start();
       });
   }
-}
 
-function isSkipped(url: string): boolean {
-  return URLS_TO_SKIP.some((part) => url.includes(part));
+  private async isPatientSignedIn(): Promise<boolean> {
+    const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
+    return token !== null && !JwtHelper.isGuest(token);
+  }
 }

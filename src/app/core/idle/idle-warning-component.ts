@@ -4,7 +4,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { interval, map, type Observable } from 'rxjs';
-import { NoticeComponent } from '../../shared/feedback/notice-component';
+import { NoticeComponent } from '../../base/feedback/notice-component';
+import { appRoutePaths } from '../routes/app-route-paths';
 import { AuthService } from '../session/auth-service';
 
 /** Asks whether somebody is still there, while the last seconds of the session run. */
@@ -40,7 +41,7 @@ export class IdleWarningComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly now = toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
   protected readonly seconds = computed(() => Math.max(0, Math.round((this.expiry() - this.now()) / 1000)));
-  protected readonly isOnAccountSetup = computed(() => this.currentUrl() === '/account-setup');
+  protected readonly isOnAccountSetup = computed(() => this.currentUrl() === appRoutePaths.accountSetup);
 
   ngOnInit(): void {
     this.signedOut$()

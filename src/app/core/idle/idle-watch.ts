@@ -2,13 +2,17 @@ import { Subject } from 'rxjs';
 
 const inputs = ['pointerdown', 'pointermove', 'keydown', 'input', 'wheel'];
 
-/** Says when nobody has touched the app for a while, and again when that goes on. */
+/**
+ * Says when nobody has touched the app for a while, and again when that goes on.
+ * Both are due at a time of day: a phone stops the timers of an app that was put away.
+ */
 export class IdleWatch {
   readonly idle$ = new Subject<void>();
   readonly timeOut$ = new Subject<void>();
-  /** When the time-out is due, in milliseconds since 1970; 0 while nobody is idle. */
+  /** When the time-out is due, in milliseconds since 1970; 0 while nobody watches. */
   expiry = 0;
 
+  private isIdle = false;
   private timer: number | undefined;
   private listening = new AbortController();
 
@@ -18,11 +22,12 @@ export class IdleWatch {
   ) {}
 
   start(): void {
-    this.ignoreInput();
+    this.stop();
     this.listening = new AbortController();
     const options = { capture: true, passive: true, signal: this.listening.signal };
-    for (const input of inputs) document.addEventListener(input, this.waitForIdle, options);
-    this.waitForIdle();
+    for (const input of inputs) document.addEventListener(input, this.noticeInput, options);
+    this.extend();
+    this.check();
   }
 
   stop(): void {
@@ -35,26 +40,29 @@ export class IdleWatch {
     this.listening.abort();
   }
 
-  /** Timers stand still while the app is in the background; the time-out is due all the same. */
-  catchUp(): void {
-    if (this.expiry) this.waitForTimeOut();
-  }
-
-  private readonly waitForIdle = (): void => {
-    this.expiry = 0;
+  /** Timers call it, and whoever knows that the app was away. */
+  readonly check = (): void => {
     clearTimeout(this.timer);
-    this.timer = window.setTimeout(() => {
-      this.expiry = Date.now() + this.timeOutMs;
-      this.waitForTimeOut();
-      this.idle$.next();
-    }, this.idleMs);
-  };
-
-  private waitForTimeOut(): void {
-    clearTimeout(this.timer);
-    this.timer = window.setTimeout(() => {
+    if (!this.expiry) return;
+    const left = this.expiry - Date.now();
+    if (left <= 0) {
       this.stop();
       this.timeOut$.next();
-    }, this.expiry - Date.now());
+      return;
+    }
+    const isIdle = left <= this.timeOutMs;
+    this.timer = window.setTimeout(this.check, isIdle ? left : left - this.timeOutMs);
+    const isNews = isIdle && !this.isIdle;
+    this.isIdle = isIdle;
+    if (isNews) this.idle$.next();
+  };
+
+  private readonly noticeInput = (): void => {
+    if (Date.now() < this.expiry) this.extend();
+    else this.check(); // too late: the app was away
+  };
+
+  private extend(): void {
+    this.expiry = Date.now() + this.idleMs + this.timeOutMs;
   }
 }

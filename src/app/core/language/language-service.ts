@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, finalize, type Observable } from 'rxjs';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { loader } from '../../base/feedback/loader-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { defaultLanguage } from './languages';
 
@@ -11,31 +12,34 @@ export class LanguageService {
   private readonly translate = inject(TranslateService);
   private readonly language = new BehaviorSubject<string>(defaultLanguage);
   readonly languageChanged = this.language.asObservable();
-  /** False while the first dictionary travels: until then there are only keys to show. */
+  /** False while the first dictionary travels. Until then the page's own words show, if it takes long. */
   readonly hasTexts = signal(false);
 
   constructor() {
+    this.translate.onLangChange.subscribe(({ lang }) => {
+      document.documentElement.lang = lang;
+    });
+    loader.translate = (text) => this.translate.instant(text) as string;
+  }
+
+  /** Takes up the language that the app was last read in. */
+  start(): void {
     this.getCurrentLanguage().subscribe((code) => {
-      this.language.next(code ?? defaultLanguage);
+      this.updateLanguage(code ?? defaultLanguage);
     });
   }
 
+  /** The dictionary is asked for until it is there; meanwhile the texts stay as they are. */
   updateLanguage(code: string): void {
     this.storage.store(StorageHelper.languageKey, code).subscribe();
-    this.translate
-      .use(code)
-      .pipe(
-        finalize(() => {
-          this.hasTexts.set(true);
-        }),
-      )
-      .subscribe({ error: () => undefined }); // the keys are better than nothing
-    document.documentElement.lang = code;
+    this.translate.use(code).subscribe(() => {
+      this.hasTexts.set(true);
+    });
     this.language.next(code);
   }
 
   getCurrentLanguage(): Observable<string | null> {
-    return this.storage.get<string>(StorageHelper.languageKey);
+    return this.storage.get(StorageHelper.languageKey);
   }
 
   setDefault(): void {

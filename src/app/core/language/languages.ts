@@ -4,4 +4,5 @@ export const languages = [
   { code: 'vi', name: 'Tiếng Việt' },
 ] as const;
 
-export const defaultLanguage = 'en';
+/** The phone's own language, if there is a dictionary for it. */
+export const defaultLanguage = languages.find(({ code }) => navigator.language.split('-')[0] === code)?.code ?? 'en';

@@ -2,13 +2,13 @@ import { inject, Injectable } from '@angular/core';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
 import { defer, firstValueFrom, map, type Observable, of } from 'rxjs';
-import { nativePort } from '../../shared/native/native-port';
+import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { ExistingConnections } from '../session/existing-connections';
+import { SavedVisit } from '../session/saved-visit';
 import { SessionLoader } from '../session/session-loader';
-import { StorageHelper } from '../storage/storage-helper';
 
 /** One kind of link. The handler answers whether `mapTo` is still to be opened. */
 export interface PathMapper {
@@ -22,7 +22,7 @@ export interface PathMapper {
 export class DeepLinkService {
   private readonly session = inject(SessionLoader);
   private readonly connections = inject(ExistingConnections);
-  private readonly storage = inject(StorageHelper);
+  private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
   private readonly environment = inject(EnvironmentToken);
@@ -32,8 +32,8 @@ export class DeepLinkService {
   private shouldIgnoreNextDeeplinkEvent = false;
 
   private readonly testingOnlyMappers: readonly PathMapper[] = [
-    leadsTo('/login/select-account', /^\/zuna\/login\/select-account$/im),
-    leadsTo('/login/expired-link', /^\/zuna\/login\/expired-link$/im),
+    leadsTo(appRoutePaths.selectAccount, /^\/zuna\/login\/select-account$/im),
+    leadsTo(appRoutePaths.expiredLink, /^\/zuna\/login\/expired-link$/im),
   ];
 
   /** The first that fits holds. */
@@ -43,30 +43,30 @@ export class DeepLinkService {
       handler: async (path) => {
         await this.endSession();
         const queryParams = { key: queryParam(path, 'key') };
-        return this.open(['/login/authorize'], { queryParams, queryParamsHandling: 'merge' });
+        return this.open([appRoutePaths.authorize], { queryParams, queryParamsHandling: 'merge' });
       },
     },
-    leadsTo('/account-setup/access-code', /^\/zuna(\/\S+)?\/account-setup$/im),
+    leadsTo(appRoutePaths.accessCode, /^\/zuna(\/\S+)?\/account-setup$/im),
     {
       pathRegex: /^\/zuna(\/\S+)?\/account-setup\/activate-account\?code=(\d+)$/im,
       handler: async (path) => {
         await this.endSession();
-        return this.open(`/account-setup/activate-account?code=${queryParam(path, 'code') ?? ''}`);
+        return this.open(`${appRoutePaths.activateAccount}?code=${queryParam(path, 'code') ?? ''}`);
       },
     },
     leadsTo(appRoutePaths.appointments, /^\/zuna(\/\S+)?\/appointment$/im),
     leadsTo(appRoutePaths.appointments, /^\/zuna(\/\S+)?\/login\?.*returnUrl=(%2F)?appointment.*$/im),
-    leadsTo('/app/pages/billing', /^\/zuna(\/\S+)?\/billing$/im),
-    leadsTo('/app/pages/billing', /^\/zuna(\/\S+)?\/login\?.*returnUrl=(%2F)?billing.*$/im),
-    leadsTo('/app/pages/messages', /^\/zuna(\/\S+)?\/message$/im),
-    leadsTo('/app/pages/clinical-forms', /^\/zuna(\/\S+)?\/clinical-form$/im),
+    leadsTo(appRoutePaths.billing, /^\/zuna(\/\S+)?\/billing$/im),
+    leadsTo(appRoutePaths.billing, /^\/zuna(\/\S+)?\/login\?.*returnUrl=(%2F)?billing.*$/im),
+    leadsTo(appRoutePaths.messages, /^\/zuna(\/\S+)?\/message$/im),
+    leadsTo(appRoutePaths.clinicalForms, /^\/zuna(\/\S+)?\/clinical-form$/im),
     leadsTo(appRoutePaths.dashboard, /^\/zuna(\/\S+)?\/home$/im),
     {
       pathRegex: /^\/zuna(\/\S+)\/lobby(\?id=\S+)$/im,
       handler: async (path) => {
         await this.forgetVisit();
         const queryParams = { practiceRoute: pathSegment(path, 2), id: queryParam(path, 'id') };
-        return this.open('/guest-access/lobby', { queryParams });
+        return this.open(appRoutePaths.guestLobby, { queryParams });
       },
     },
     {
@@ -81,7 +81,7 @@ export class DeepLinkService {
       handler: (path) => {
         const canReset = this.environment.featureFlags.enableResetPassword;
         return this.open(
-          canReset ? ['/reset-password', pathSegment(path, 2), pathSegment(path, 4)] : appRoutePaths.login,
+          canReset ? [appRoutePaths.resetPassword, pathSegment(path, 2), pathSegment(path, 4)] : appRoutePaths.login,
         );
       },
     },
@@ -148,7 +148,7 @@ export class DeepLinkService {
 
   private async forgetVisit(): Promise<void> {
     await this.connections.clear();
-    await firstValueFrom(this.storage.remove(StorageHelper.telehealthSessionData));
+    await firstValueFrom(this.savedVisit.remove());
   }
 }
 

@@ -1,7 +1,21 @@
-import { type ErrorHandler, inject, Injectable } from '@angular/core';
-import { Overlays } from '../../shared/feedback/overlays';
+import { HttpErrorResponse } from '@angular/common/http';
+import { type ErrorHandler, inject, Injectable, Injector } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { TimeoutError } from 'rxjs';
+import {
+  ContactPracticeError,
+  ExplainedError,
+  FailedAction,
+  IncompleteRequestError,
+  LockedError,
+  MissingTokenError,
+  NoConnectionError,
+  NotFoundError,
+  TitledError,
+} from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
 import { appEnvironment } from '../config/environment';
-import { ContactPracticeError, MissingTokenError, TitledError } from '../errors/errors';
+import { isMissingPart, RestartOffer } from '../updates/restart-offer';
 import { WindowService } from '../window/window-service';
 import { LoggingErrorHandler } from './logging-error-handler';
 
@@ -16,28 +30,55 @@ const knownErrorTexts = [
   'A user gesture is required',
 ];
 const builtInScriptErrorTypes = [SyntaxError, RangeError, ReferenceError, TypeError, URIError, EvalError];
+const whenLocked = 'This account is locked for now. Please contact your practice.';
+/** Their messages are addresses and a programmer's sentences. */
+const technicalErrorTypes = [HttpErrorResponse, IncompleteRequestError, NotFoundError, ...builtInScriptErrorTypes];
 
 /** Where every error ends that no screen catches: it is logged, and shown if it tells the person something. */
 @Injectable({ providedIn: 'root' })
 export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHandler {
+  private readonly injector = inject(Injector);
   private readonly overlays = inject(Overlays);
   private readonly window = inject(WindowService);
+  private readonly restartOffer = inject(RestartOffer);
 
   override handleError(value: unknown): void {
-    const error = (value as { rejection?: unknown } | null | undefined)?.rejection ?? value;
+    const isAwaited = value instanceof FailedAction;
+    const error = isAwaited
+      ? value.failure
+      : ((value as { rejection?: unknown } | null | undefined)?.rejection ?? value);
     super.handleError(error);
     if (error instanceof MissingTokenError) {
       this.window.reload();
       return;
     }
-    const message = textOf(error);
-    if (
-      message &&
-      (error instanceof TitledError || appEnvironment.SHOW_CLIENT_ERROR || !isNoise(error, textOf(value)))
-    ) {
-      void this.overlays.showDismissToast(message, 'error');
+    if (isMissingPart(error)) {
+      void this.restartOffer.show();
+      return;
     }
+    const isWorthTelling =
+      error instanceof TitledError || appEnvironment.SHOW_CLIENT_ERROR || !isNoise(error, textOf(value));
+    const message = isAwaited || (textOf(error) && isWorthTelling) ? this.wordsFor(error) : '';
+    if (message) void this.overlays.showDismissToast(message, 'error');
   }
+
+  private wordsFor(error: unknown): string {
+    if (error instanceof ExplainedError) return this.text(error.what) + this.wordsFor(error.cause);
+    if (isUnanswered(error)) return this.text('login.NO_CONNECTION');
+    if (error instanceof LockedError) return `${this.text(error.message)}\n${this.text(whenLocked)}`;
+    const isTechnical = technicalErrorTypes.some((type) => error instanceof type);
+    return (isTechnical ? '' : textOf(error)) || this.text('error.SERVER_ERROR');
+  }
+
+  private text(key: string): string {
+    // Taken only now: the dictionaries come by requests, whose errors end here.
+    return this.injector.get(TranslateService).instant(key) as string;
+  }
+}
+
+function isUnanswered(error: unknown): boolean {
+  const isRequest = error instanceof HttpErrorResponse;
+  return error instanceof TimeoutError || error instanceof NoConnectionError || (isRequest && error.status === 0);
 }
 
 function isNoise(error: unknown, received: string): boolean {

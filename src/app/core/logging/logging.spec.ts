@@ -1,10 +1,17 @@
 import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { of, type Observable, throwError } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom, NEVER, type Observable, of, throwError, timeout } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
 import { EnvironmentToken, type AppEnvironment } from '../config/environment';
-import { ContactPracticeError, MissingTokenError, TitledError } from '../errors/errors';
+import {
+  ContactPracticeError,
+  ExplainedError,
+  FailedAction,
+  MissingTokenError,
+  TitledError,
+} from '../../base/errors/errors';
 import { WindowService } from '../window/window-service';
 import { AppLogger } from './app-logger';
 import { GlobalErrorHandler } from './global-error-handler';
@@ -99,10 +106,25 @@ it('says of a failed request neither the keys in its address nor its answer', ()
   expect(sent).toMatchObject({ message: 'Http failure response for https://a.test/x?…: 409 Conflict' });
   expect(JSON.stringify([sent, print.mock.calls])).not.toContain('secret');
   print.mockRestore();
+  expect(withoutSecrets('Failed: data:text/html;base64,c2VjcmV0 (net)')).toBe('Failed: data:… (net)');
   expect(withoutSecrets('Really? Yes = no')).toBe('Really? Yes = no');
 });
 
 describe('GlobalErrorHandler', () => {
+  const shownFor = (error: unknown): unknown[][] => {
+    const showDismissToast = vi.fn();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: AppLogger, useValue: { error: vi.fn() } },
+        { provide: Overlays, useValue: { showDismissToast } },
+        { provide: WindowService, useValue: { reload: vi.fn() } },
+        { provide: TranslateService, useValue: { instant: (key: string) => key } },
+      ],
+    });
+    TestBed.inject(GlobalErrorHandler).handleError(error);
+    return showDismissToast.mock.calls;
+  };
+
   it.each([
     ['an error of the practice', new Error('No such appointment'), 'No such appointment'],
     ['a titled error, even with a known text', new TitledError('Title', 'Not found'), 'Not found'],
@@ -111,17 +133,26 @@ describe('GlobalErrorHandler', () => {
     ['nothing for a lost connection', new Error('Http failure: 0 Unknown Error'), undefined],
     ['nothing without words', new Error(''), undefined],
     ['nothing when the practice should be called', new ContactPracticeError(), undefined],
+    [
+      'no address of a refused request',
+      new HttpErrorResponse({ status: 409, url: 'https://a.test/1001' }),
+      'error.SERVER_ERROR',
+    ],
+    ['a lost connection to who waits', new FailedAction(new HttpErrorResponse({ status: 0 })), 'login.NO_CONNECTION'],
+    ['no fault of the program to who waits', new FailedAction(new TypeError('x is undefined')), 'error.SERVER_ERROR'],
+    [
+      'what was done, and why it failed',
+      new FailedAction(new ExplainedError('Not saved: ', new HttpErrorResponse({ status: 0 }))),
+      'Not saved: login.NO_CONNECTION',
+    ],
+    ['who waits whom to call', new FailedAction(new ContactPracticeError()), new ContactPracticeError().message],
   ])('shows %s', (_, error, shown) => {
-    const showDismissToast = vi.fn();
-    TestBed.configureTestingModule({
-      providers: [
-        { provide: AppLogger, useValue: { error: vi.fn() } },
-        { provide: Overlays, useValue: { showDismissToast } },
-        { provide: WindowService, useValue: { reload: vi.fn() } },
-      ],
-    });
-    TestBed.inject(GlobalErrorHandler).handleError(error);
-    expect(showDismissToast.mock.calls).toEqual(shown ? [[shown, 'error']] : []);
+    expect(shownFor(error)).toEqual(shown ? [[shown, 'error']] : []);
+  });
+
+  it('takes a request without an answer in time for a lost connection', async () => {
+    const tooSlow = await firstValueFrom(NEVER.pipe(timeout(0))).catch((failure: unknown) => failure);
+    expect(shownFor(tooSlow)).toEqual([['login.NO_CONNECTION', 'error']]);
   });
 
   it('starts the app again when the token has gone', () => {

@@ -27,7 +27,7 @@ export class AuthHeaderInterceptor implements HttpInterceptor {
           [settings[key], runtime?.[key]].some((base) => isUnder(request.url, base)),
         );
         if (!isOurs) return next.handle(request);
-        return this.storage.get<string>(StorageHelper.tokenKey).pipe(
+        return this.storage.get(StorageHelper.tokenKey).pipe(
           map((token) => request.clone({ setHeaders: { Authorization: `Bearer ${String(token)}` } })),
           switchMap((signed) => next.handle(signed)),
         );

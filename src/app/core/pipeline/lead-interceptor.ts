@@ -7,7 +7,7 @@ import {
 } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { catchError, type Observable } from 'rxjs';
-import { BadRequestError, ForbiddenError, NotFoundError } from '../errors/errors';
+import { BadRequestError, ForbiddenError, NotFoundError } from '../../base/errors/errors';
 
 const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
   400: BadRequestError,

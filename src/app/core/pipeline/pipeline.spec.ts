@@ -4,7 +4,13 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
 import { AppSettingsService } from '../config/app-settings-service';
-import { BadRequestError, ForbiddenError, LockedError, NotFoundError, SessionTimedOutError } from '../errors/errors';
+import {
+  BadRequestError,
+  ForbiddenError,
+  LockedError,
+  NotFoundError,
+  SessionTimedOutError,
+} from '../../base/errors/errors';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthHeaderInterceptor, isUnder } from './auth-header-interceptor';
 import { LeadInterceptor } from './lead-interceptor';

@@ -8,10 +8,10 @@ import {
 import { inject, Injectable, Injector } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { catchError, EMPTY, type Observable, switchMap, throwError } from 'rxjs';
-import { LockedError, SessionTimedOutError } from '../errors/errors';
+import { LockedError, SessionTimedOutError } from '../../base/errors/errors';
 import { SessionLoader } from '../session/session-loader';
 
-/** A 401 from these means wrong data, not an old token. */
+/** A 401 from these means wrong data. */
 const signInUrlEndings = [
   'oauth',
   'access-code-token',
@@ -21,7 +21,11 @@ const signInUrlEndings = [
   'dob',
   'reset-password-token',
   'get-token-from-password-key',
+  'guest-token',
 ];
+
+/** Here it may mean both: the old password is wrong, or the token is too old. */
+const isPasswordChange = ({ method, url }: HttpRequest<unknown>) => method === 'PUT' && url.endsWith('/password');
 
 /** Renews an old token and asks again; turns refused sign-ins and broken servers into errors that can be shown. */
 @Injectable()
@@ -47,12 +51,20 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
     failure: HttpErrorResponse,
     next: HttpHandler,
   ): Observable<HttpEvent<unknown>> {
-    if (signInUrlEndings.some((ending) => request.url.endsWith(ending))) {
-      const { locked } = (failure.error ?? {}) as { locked?: unknown };
-      return throwError(() => (locked === true ? new LockedError() : new SessionTimedOutError()));
-    }
+    const isSignIn = signInUrlEndings.some((ending) => request.url.endsWith(ending));
+    if (isSignIn && !isPasswordChange(request)) return throwError(() => refusalOf(failure));
     if (request.url.includes('client-logging')) return EMPTY;
-    const isRefreshed$ = this.session.use((auth) => auth.refresh());
-    return isRefreshed$.pipe(switchMap((isRefreshed) => (isRefreshed ? next.handle(request) : EMPTY)));
+    const again$ = isSignIn ? next.handle(request).pipe(catchError(failAsRefused)) : next.handle(request);
+    return this.session.use((auth) => auth.refresh()).pipe(switchMap((isRefreshed) => (isRefreshed ? again$ : EMPTY)));
   }
+}
+
+function failAsRefused(failure: unknown): Observable<never> {
+  const isRefused = failure instanceof HttpErrorResponse && failure.status === 401;
+  return throwError(() => (isRefused ? refusalOf(failure) : failure));
+}
+
+function refusalOf({ error }: HttpErrorResponse): Error {
+  const { locked } = (error ?? {}) as { locked?: unknown };
+  return locked === true ? new LockedError() : new SessionTimedOutError();
 }

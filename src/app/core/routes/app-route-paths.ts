@@ -1,8 +1,33 @@
-/** Addresses that code outside the routers goes to. */
+/** The address of every page that the app leads somebody to. What follows as a further segment is said behind it. */
 export const appRoutePaths = {
   login: '/login',
+  loginForm: '/login/login',
+  forgotPassword: '/login/forgot-password',
+  emailSent: '/login/email-sent',
+  expiredLink: '/login/expired-link',
+  authorize: '/login/authorize',
+  selectAccount: '/login/select-account',
+  resetPassword: '/reset-password', // the practice's route and the mailed key
+  accountSetup: '/account-setup',
+  accountSetupInstructions: '/account-setup/instructions',
+  accessCode: '/account-setup/access-code',
+  activateAccount: '/account-setup/activate-account',
+  onboarding: '/onboarding',
+  settings: '/settings',
+
+  guestInstructions: '/guest-access/instructions',
+  guestLobby: '/guest-access/lobby',
   telehealth: '/app/telehealth',
-  payment: '/app/pages/payment',
+
   dashboard: '/app/pages/dashboard',
   appointments: '/app/pages/appointments',
+  appointmentDetail: '/app/pages/appointments/detail', // the appointment's id
+  requestAppointment: '/app/pages/appointments/request-appointment',
+  availableAppointment: '/app/pages/appointments/available-appointment',
+  billing: '/app/pages/billing',
+  payment: '/app/pages/payment',
+  messages: '/app/pages/messages',
+  clinicalForms: '/app/pages/clinical-forms',
+  resources: '/app/pages/resources',
+  myAccount: '/app/pages/my-account',
 } as const;

@@ -5,15 +5,19 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { MockInstance } from 'vitest';
 import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
-import { loader } from '../../shared/feedback/loader-service';
+import { SessionTimedOutError } from '../../base/errors/errors';
+import { loader } from '../../base/feedback/loader-service';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { AppLogger } from '../logging/app-logger';
 import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';
+import { LeadInterceptor } from '../pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../pipeline/unauthorized-interceptor';
 import { StorageHelper } from '../storage/storage-helper';
 import type { StorageKey } from '../storage/storage-key';
 import { WindowService } from '../window/window-service';
 import { AuthService } from './auth-service';
+import { GuestPass } from './guest-pass';
+import { HomePreparation } from './home-preparation';
 import { InactivityWatch } from './inactivity-watch';
 import type { LoginInformation } from './login-information';
 
@@ -29,6 +33,7 @@ describe('the session', () => {
   const reload = vi.fn();
   const pause = vi.fn();
   const log = vi.fn();
+  const renewGuest = vi.fn();
   const router = { url: '/app/pages/dashboard' };
   const biometrics = {
     biometricType: 'face',
@@ -77,17 +82,19 @@ describe('the session', () => {
       providers: [
         provideHttpClient(withInterceptorsFromDi()),
         provideHttpClientTesting(),
-        [UnauthorizedInterceptor, AuthHeaderInterceptor].map((useClass) => ({
+        [LeadInterceptor, UnauthorizedInterceptor, AuthHeaderInterceptor].map((useClass) => ({
           provide: HTTP_INTERCEPTORS,
           useClass,
           multi: true,
         })),
         { provide: DeviceBiometrics, useValue: biometrics },
+        { provide: GuestPass, useValue: { renew: renewGuest } },
+        { provide: HomePreparation, useValue: { loadCode: () => undefined, askFlags: () => undefined } },
         { provide: NavController, useValue: { navigateRoot } },
         { provide: Router, useValue: router },
         { provide: WindowService, useValue: { reload } },
         { provide: AppLogger, useValue: { error: log } },
-        { provide: InactivityWatch, useValue: { pause } },
+        { provide: InactivityWatch, useValue: { start: vi.fn(), pause } },
       ],
     });
     auth = TestBed.inject(AuthService);
@@ -136,6 +143,13 @@ describe('the session', () => {
         'user_8_patient-count': 1,
         'device_login-informations': [expect.objectContaining({ clientId: 101, practiceName: 'Oak' })],
       });
+    });
+
+    it('at the first question, although a tap at the end of the last session left a later step', async () => {
+      await store(StorageHelper.tokenKey, tokenOf(8));
+      await store(StorageHelper.onboardingStepKey, 1);
+      await signIn(8, [{}]);
+      expect(await get(StorageHelper.onboardingStepKey)).toBeNull();
     });
 
     it('with a choice where somebody acts for the patient, and counts as begun only after it', async () => {
@@ -188,16 +202,32 @@ describe('the session', () => {
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(url);
     });
 
-    it('not half-way: what fails after the key was accepted leaves nobody signed in', async () => {
-      const result = firstValueFrom(auth.loginWithKey('k'));
-      const answerOfKey = { portalEmail: 'ana@mail.test', userApiToken: pairOf(8), patientAccounts: [{}] };
-      await answer('/get-token-from-password-key', answerOfKey);
+    it('by a mailed link that works once, whatever fails on the way', async () => {
+      const path = '/get-token-from-password-key';
+      const unanswered = firstValueFrom(auth.loginWithKey('k')).catch(() => 'failed');
+      (await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith(path)))).error(new ProgressEvent('error'));
+      expect(await unanswered).toBe('failed');
+
+      const halfWay = firstValueFrom(auth.loginWithKey('k')).catch(() => 'failed');
+      await answer(path, { portalEmail: 'ana@mail.test', userApiToken: pairOf(8), patientAccounts: [{}] });
       await answer('/patients/uid-8', null, 400);
+      expect(await halfWay).toBe('failed');
+      server.match(() => true); // the others were asked for at the same time
+      expect(navigateRoot).not.toHaveBeenCalled();
+
+      const result = firstValueFrom(auth.loginWithKey('k'));
+      await answerUserData(8);
       await result;
-      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login/expired-link');
-      await vi.waitFor(() => {
-        expect(kept()).toEqual({});
-      });
+      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/app');
+      server.expectNone(({ url }) => url.endsWith(path));
+    });
+
+    it('not at all for who turns away meanwhile', async () => {
+      const result = firstValueFrom(auth.loginWithKey('k'));
+      const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('-key')));
+      await auth.logOut(false);
+      expect([await result, request.cancelled]).toEqual([null, true]);
+      expect(navigateRoot).not.toHaveBeenCalled();
     });
 
     it.each([
@@ -211,6 +241,17 @@ describe('the session', () => {
       await result;
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/onboarding');
     });
+  });
+
+  it.each([
+    ['7', '/onboarding'],
+    ['9', undefined],
+  ])('goes on without a token for account %s only if it is open: %s', async (patientRid, url) => {
+    await store(StorageHelper.tokenKey, tokenOf(7));
+    const result = firstValueFrom(auth.switchToPatientAccount(`uid-${patientRid}`)).catch((error: unknown) => error);
+    await answer('/select-account', null);
+    expect((await result) instanceof Error).toBe(!url);
+    expect(navigateRoot.mock.calls.flat()[0]).toBe(url);
   });
 
   describe('is renewed', () => {
@@ -231,6 +272,18 @@ describe('the session', () => {
       await answer('/v1/oauth', pairOf(7));
       expect(await next).toBe(true);
     });
+
+    it.each([true, false])(
+      'for a guest by the link, and nothing of the patient’s own is touched: %s',
+      async (isGood) => {
+        await store(StorageHelper.tokenKey, tokenOf(undefined, { scope: 'guest' }));
+        renewGuest.mockReturnValue(of(isGood));
+        expect(await firstValueFrom(auth.refresh())).toBe(isGood);
+        for (const touch of [biometrics.storeTokens, biometrics.clearBiometricSetup])
+          expect(touch).not.toHaveBeenCalled();
+        server.verify();
+      },
+    );
 
     it('for three requests that meet an old token; each is sent once again, with the new one', async () => {
       window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };
@@ -257,11 +310,44 @@ describe('the session', () => {
       server.verify();
     });
 
-    it('or ends; a clean-up that fails keeps nobody waiting', async () => {
+    it.each([0, 500, 503, 404])('or goes on, when the service answers %i, and the next try works', async (status) => {
+      window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };
+      const before = kept();
+      const needed = firstValueFrom(TestBed.inject(HttpClient).get('https://portal.test/v1/x'));
+      const failure = expect(needed).rejects.toBeInstanceOf(Object);
+      await answer('/v1/x', null, 401);
+      const refresh = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/v1/oauth')));
+      if (status) refresh.flush(null, { status, statusText: 'so' });
+      else refresh.error(new ProgressEvent('error'));
+      await failure;
+      expect(kept()).toEqual(before);
+      expect(biometrics.clearBiometricSetup).not.toHaveBeenCalled();
+      expect(reload).not.toHaveBeenCalled();
+
+      const next = firstValueFrom(auth.refresh());
+      await answer('/v1/oauth', pairOf(7));
+      expect(await next).toBe(true);
+    });
+
+    it('for a new password, too; only a second refusal means that the old one was wrong', async () => {
+      window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };
+      const change = () =>
+        firstValueFrom(TestBed.inject(HttpClient).put('https://portal.test/v1/users/5/password', {}));
+      for (const status of [204, 401]) {
+        const result = change().catch((error: unknown) => error);
+        await answer('/password', null, 401);
+        await answer('/v1/oauth', pairOf(7));
+        await answer('/password', null, status);
+        expect((await result) instanceof SessionTimedOutError).toBe(status === 401);
+      }
+    });
+
+    it.each([400, 401, 403])('or ends with %i; a clean-up that fails keeps nobody waiting', async (status) => {
+      await store(StorageHelper.onboardingDataKey, { personalDetails: { firstName: 'Ana' } });
       biometrics.clearBiometricSetup.mockReturnValue(throwError(() => new Error('plugin')));
       navigateRoot.mockRejectedValueOnce(new Error('no page'));
       const outcome = firstValueFrom(auth.refresh());
-      await answer('/v1/oauth', null, 401);
+      await answer('/v1/oauth', null, status);
       expect(await outcome).toBe(false);
       expect(kept()).toEqual({});
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login?error=1', { animationDirection: 'back' });
@@ -277,13 +363,39 @@ describe('the session', () => {
       expect(reload).not.toHaveBeenCalled();
     });
 
-    it('no more once the person has signed out', async () => {
-      const outcome = firstValueFrom(auth.refresh());
-      const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/v1/oauth')));
-      await auth.logOut();
-      expect(await outcome).toBe(false);
-      expect(request.cancelled).toBe(true);
-      expect(kept()).toEqual({});
+    describe('while the person signs out', () => {
+      const steps: string[] = [];
+      const signOutDuringRefresh = async () => {
+        steps.length = 0;
+        biometrics.storeTokens.mockImplementation(() => of(steps.push('copy')));
+        biometrics.forgetSecret.mockImplementation(() => steps.push('forget secret'));
+        const outcome = firstValueFrom(auth.refresh());
+        const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/v1/oauth')));
+        return { outcome, request, signOut: auth.logOut() };
+      };
+
+      it('in time: the copy for face and finger is kept up to date, and no other refresh begins', async () => {
+        const { outcome, request, signOut } = await signOutDuringRefresh();
+        expect(await firstValueFrom(auth.refresh())).toBe(false);
+        request.flush(pairOf(7));
+        expect(await outcome).toBe(true);
+        await signOut;
+        expect(steps).toEqual(['copy', 'forget secret']);
+        expect(kept()).toEqual({});
+      });
+
+      it('too late: after three seconds the answer is dropped', async () => {
+        vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+        const { outcome, request, signOut } = await signOutDuringRefresh();
+        await vi.advanceTimersByTimeAsync(2999);
+        expect(request.cancelled).toBe(false);
+        await vi.advanceTimersByTimeAsync(1);
+        expect(request.cancelled).toBe(true);
+        expect(await outcome).toBe(false);
+        await signOut;
+        expect(kept()).toEqual({});
+        vi.useRealTimers();
+      });
     });
   });
 

@@ -1,19 +1,17 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
-  AsyncSubject,
-  BehaviorSubject,
   catchError,
+  defaultIfEmpty,
   defer,
   filter,
   firstValueFrom,
   forkJoin,
+  from,
+  ignoreElements,
   map,
   type Observable,
   of,
-  Subject,
-  Subscription,
   switchMap,
   takeUntil,
   tap,
@@ -27,18 +25,26 @@ import {
   TokenType,
   type UserApiToken,
 } from '../../api/portal/sign-in';
-import { withLoader } from '../../shared/feedback/with-loader';
-import { DeviceBiometrics } from '../biometrics/device-biometrics';
+import { BadRequestError, ForbiddenError, NotFoundError, SessionTimedOutError } from '../../base/errors/errors';
+import { withLoader } from '../../base/feedback/with-loader';
 import { toBiometricType } from '../biometrics/biometric-type';
-import { AppLogger } from '../logging/app-logger';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
+import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
-import { WindowService } from '../window/window-service';
+import { FreshStart } from './fresh-start';
+import { HomePreparation } from './home-preparation';
 import { InactivityWatch } from './inactivity-watch';
 import { JwtHelper } from './jwt-helper';
-import { type LoginInformation, withLatestLogin } from './login-information';
+import { withLatestLogin } from './login-information';
 import { Persona } from './persona';
 import { PracticeConfigService } from './practice-config-service';
+import { SessionTokens } from './session-tokens';
+import { SignOut } from './sign-out';
+import { TokenRefresh } from './token-refresh';
+import { UserContextService } from './user-context-service';
 import { UserDataLoader } from './user-data-loader';
+
+const refusalsOfKey = [BadRequestError, ForbiddenError, NotFoundError, SessionTimedOutError];
 
 /** Signs people in, keeps them signed in, and signs them out. */
 @Injectable({ providedIn: 'root' })
@@ -46,34 +52,33 @@ export class AuthService {
   private readonly authentication = inject(PortalAuthenticationApi);
   private readonly portalAccounts = inject(PortalV2PortalAccountApi);
   private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly userContext = inject(UserContextService);
   private readonly userData = inject(UserDataLoader);
   private readonly biometrics = inject(DeviceBiometrics);
   private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
+  private readonly tokenRefresh = inject(TokenRefresh);
+  private readonly signOut = inject(SignOut);
+  private readonly freshStart = inject(FreshStart);
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
-  private readonly window = inject(WindowService);
-  private readonly logger = inject(AppLogger);
+  private readonly home = inject(HomePreparation);
   private readonly injector = inject(Injector);
 
-  /** Null until somebody has signed in or out. */
-  readonly loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
+  readonly loggedInStatus$ = this.tokens.loggedInStatus$;
   private _preLoginDto: PreLoginDto = {};
-  private refreshing: Promise<boolean> | undefined;
-  private readonly signOuts$ = new Subject<void>();
-  private signingOut = Subscription.EMPTY;
-  private signOutResult$: AsyncSubject<null> | undefined;
+  /** What the last mailed key has opened. */
+  private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
 
   get preLoginDto(): PreLoginDto {
     return this._preLoginDto;
   }
 
   get isAtLogin(): boolean {
-    const { url } = this.router;
-    return url === '/login' || url.includes('/login?code=');
+    return this.signOut.isAtLogin;
   }
 
   currentUserLogOnState$(): Observable<'signedIn' | 'signedOut'> {
-    return this.storage.get(StorageHelper.tokenKey).pipe(map((token) => (token ? 'signedIn' : 'signedOut')));
+    return this.tokens.areStored().pipe(map((areStored) => (areStored ? 'signedIn' : 'signedOut')));
   }
 
   preLogin(dto: PreLoginDto): void {
@@ -81,6 +86,7 @@ export class AuthService {
   }
 
   getTokenWithPatientAccounts(credentials: PreLoginDto): Observable<{ navigatingToSelectAccount: boolean }> {
+    this.home.loadCode();
     return defer(() => {
       const { clientId, ...known } = this._preLoginDto; // the practice of whoever tried before
       this._preLoginDto = { ...known, ...credentials };
@@ -97,19 +103,24 @@ export class AuthService {
     );
   }
 
-  /** With the key of a mailed link. Never fails: a key that is no good leads to a page that says so. */
+  /**
+   * With the key of a mailed link. A refused key leads to a page that says so. After any other failure a second call
+   * goes on where the first one stopped: a key works once.
+   */
   loginWithKey(key: string | null): Observable<null> {
-    return this.authentication.v1OauthGetTokenFromPasswordKeyPost(key).pipe(
-      switchMap((result) => this.openSession(result)),
+    return this.tokens.areStored().pipe(
+      switchMap((isOpen) => {
+        const result = isOpen && this.redeemed?.key === key ? this.redeemed.result : null;
+        return result ? this.getUserData().pipe(switchMap(() => this.completeSignIn(result))) : this.redeemKey(key);
+      }),
       switchMap(async (accounts) => {
+        this.redeemed = undefined;
         if (accounts.length === 1) this.enter('/app');
         else await this.handleNavigateToSelectAccount(accounts);
       }),
-      catchError(() => {
-        this.logOut$(false).subscribe(); // the session may be open already
-        return this.navigation.navigateRoot('/login/expired-link');
-      }),
+      takeUntil(this.signOut.begun$),
       map(() => null),
+      defaultIfEmpty(null),
     );
   }
 
@@ -117,12 +128,15 @@ export class AuthService {
     return defer(() => {
       this._preLoginDto = { email, deviceId };
       return this.authentication.v1OauthSendEmailLoginTokenPost({ email, deviceId });
-    }).pipe(switchMap(() => this.navigation.navigateForward('/login/email-sent')));
+    }).pipe(
+      takeUntil(this.signOut.begun$),
+      switchMap(() => this.navigation.navigateForward(appRoutePaths.emailSent)),
+    );
   }
 
   async handleNavigateToSelectAccount(accounts: readonly PatientAccountSummary[]): Promise<void> {
     await firstValueFrom(this.storage.store(StorageHelper.patientAccountsKey, accounts));
-    await this.navigation.navigateRoot('/login/select-account');
+    await this.navigation.navigateRoot(appRoutePaths.selectAccount);
   }
 
   switchToPatientAccount(patientUid: string): Observable<null> {
@@ -133,9 +147,10 @@ export class AuthService {
           ...(hasSetup && { tokenType: this.mapToTokenTypeFromBiometric() }),
         }),
       ),
-      switchMap((pair) => (pair?.token ? this.initializeDataFromUserApiToken(pair) : of(null))),
+      switchMap((pair) => (pair?.token ? this.initializeDataFromUserApiToken(pair) : this.checkIsOpen(patientUid))),
+      takeUntil(this.signOut.begun$),
       map(() => {
-        this.enter('/onboarding');
+        this.enter(appRoutePaths.onboarding);
         return null;
       }),
     );
@@ -143,14 +158,13 @@ export class AuthService {
 
   /** After signing in by face or finger, which tells nothing of the accounts. */
   handleUserLoginWithMultiplePatients(): Observable<{ navigationAlreadyHandled: boolean }> {
-    return forkJoin([
-      this.storage.get(StorageHelper.patientUidKey) as Observable<string>,
-      this.storage.get<number>(StorageHelper.patientCountKey),
-      this.storage.get<Persona>(StorageHelper.personaKey),
-    ]).pipe(
-      switchMap(([patientUid, count, persona]) => {
+    return forkJoin([this.storage.get(StorageHelper.patientCountKey), this.storage.get(StorageHelper.personaKey)]).pipe(
+      switchMap(([count, persona]) => {
         if (persona === Persona.Patient && count === 1) return of({ navigationAlreadyHandled: false });
-        return this.portalAccounts.v2PatientsPatientUidPatientAccountsGet(patientUid).pipe(
+        const accounts$ = this.userContext.forPatient((patientUid) =>
+          this.portalAccounts.v2PatientsPatientUidPatientAccountsGet(patientUid),
+        );
+        return accounts$.pipe(
           switchMap(async (answer: PatientAccountSummary[] | null) => {
             const accounts = answer ?? [];
             const navigationAlreadyHandled = accounts.length > 1 || persona !== Persona.Patient;
@@ -163,27 +177,15 @@ export class AuthService {
   }
 
   initializeDataFromUserApiToken(pair: UserApiToken): Observable<UserApiToken> {
-    return this.storeTokenPair(pair, [
-      this.storage.remove(StorageHelper.onboardingDataKey),
-      this.storage.store(StorageHelper.isAccountActivatedKey, true),
-    ]).pipe(
-      switchMap(() => this.getUserData()),
-      map(() => pair),
-    );
-  }
-
-  /** Takes over a session, wherever its tokens come from. `userData` are further changes of the user's own keys. */
-  storeTokenPair(pair: UserApiToken, userData: readonly Observable<unknown>[] = []): Observable<unknown> {
-    return this.storeTokens(pair).pipe(
-      // Only now: the names of these keys are made from the token.
-      switchMap(() =>
-        forkJoin([
-          this.storage.store(StorageHelper.patientUidKey, JwtHelper.getPatientUid(pair.token)),
-          this.storage.store(StorageHelper.UserRidKey, JwtHelper.getUserId(pair.token)),
-          ...userData,
-        ]),
-      ),
-    );
+    return this.tokens
+      .open(pair, [
+        this.storage.remove(StorageHelper.onboardingDataKey),
+        this.storage.store(StorageHelper.isAccountActivatedKey, true),
+      ])
+      .pipe(
+        switchMap(() => this.getUserData()),
+        map(() => pair),
+      );
   }
 
   /** What guards and screens ask of whoever is signed in. */
@@ -194,8 +196,8 @@ export class AuthService {
   /** Keeps for the sign-in page who has signed in here. */
   storeLoginInformation(): Observable<unknown> {
     return forkJoin([
-      this.storage.get<string>(StorageHelper.tokenKey),
-      this.storage.get<LoginInformation[]>(StorageHelper.loginInformationsKey),
+      this.storage.get(StorageHelper.tokenKey),
+      this.storage.get(StorageHelper.loginInformationsKey),
       this.practiceConfig.practiceConfigCache$(),
     ]).pipe(
       switchMap(([token, known, { practiceName }]) => {
@@ -207,19 +209,40 @@ export class AuthService {
     );
   }
 
-  private openSession({
-    portalEmail,
-    userApiToken,
-    patientAccounts,
-  }: LoginResultDto): Observable<PatientAccountSummary[]> {
-    this._preLoginDto = { ...this._preLoginDto, userName: portalEmail };
-    return this.initializeDataFromUserApiToken(userApiToken).pipe(
-      switchMap(() => this.storeLoginInformation()),
+  private redeemKey(key: string | null): Observable<PatientAccountSummary[]> {
+    return this.authentication.v1OauthGetTokenFromPasswordKeyPost(key).pipe(
+      catchError((failure: unknown) => {
+        if (!refusalsOfKey.some((refusal) => failure instanceof refusal)) throw failure;
+        return from(this.navigation.navigateRoot(appRoutePaths.expiredLink)).pipe(ignoreElements());
+      }),
+      switchMap((result) => {
+        this.redeemed = { key, result };
+        return this.openSession(result);
+      }),
+    );
+  }
+
+  private openSession(result: LoginResultDto): Observable<PatientAccountSummary[]> {
+    this._preLoginDto = { ...this._preLoginDto, userName: result.portalEmail };
+    return this.initializeDataFromUserApiToken(result.userApiToken).pipe(switchMap(() => this.completeSignIn(result)));
+  }
+
+  private completeSignIn({ portalEmail, patientAccounts }: LoginResultDto): Observable<PatientAccountSummary[]> {
+    return this.storeLoginInformation().pipe(
       switchMap(() => this.storage.store(StorageHelper.patientCountKey, patientAccounts.length)),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(portalEmail)),
       switchMap(() => this.validateBiometricAndRefresh()),
       filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
       map(() => patientAccounts),
+    );
+  }
+
+  /** The service gives no token for the account that is open already. For any other, going on would show the wrong record. */
+  private checkIsOpen(patientUid: string): Observable<unknown> {
+    return this.storage.get(StorageHelper.tokenKey).pipe(
+      tap((token) => {
+        if (JwtHelper.getPatientUid(token) !== patientUid) throw new NotFoundError();
+      }),
     );
   }
 
@@ -229,21 +252,13 @@ export class AuthService {
     void this.navigation.navigateRoot(url);
   }
 
-  /** One run for all who ask meanwhile; it goes on when they leave, and always tells how it ended. */
+  /** False when the session is over; then the app starts anew. Fails when the service couldn't be asked. */
   refresh(type: TokenType = TokenType.Refresh): Observable<boolean> {
-    return defer(() => (this.refreshing ??= this.runRefresh(type)));
+    return this.tokenRefresh.run(type);
   }
 
   doRefresh(type: TokenType): Observable<true> {
-    return this.storage.get<string>(StorageHelper.refreshTokenKey).pipe(
-      switchMap((refreshToken) => this.authentication.v1OauthPut({ refreshToken: refreshToken ?? '', type })),
-      switchMap((pair) => this.storeTokens(pair)),
-      switchMap(() => this.biometrics.storeTokens()),
-      map(() => {
-        this.loggedInStatus$.next(true);
-        return true;
-      }),
-    );
+    return this.tokenRefresh.exchange(type);
   }
 
   /** The phone signs in by face or finger only with tokens that were asked for that. */
@@ -257,56 +272,8 @@ export class AuthService {
     return toBiometricType(this.biometrics.biometricType);
   }
 
-  private runRefresh(type: TokenType): Promise<boolean> {
-    const outcome = this.doRefresh(type).pipe(
-      takeUntil(this.signOuts$), // a late answer would sign the person in again
-      catchError(() => this.endRefusedSession()),
-    );
-    return firstValueFrom(outcome, { defaultValue: false }).finally(() => {
-      this.refreshing = undefined;
-    });
-  }
-
-  /** Must not fail: everybody who needs a token waits for the answer. */
-  private async endRefusedSession(): Promise<false> {
-    if ((await firstValueFrom(this.currentUserLogOnState$())) === 'signedOut') return false;
-    const steps = [
-      this.storage.remove(StorageHelper.refreshTokenKey),
-      this.storage.remove(StorageHelper.tokenKey),
-      this.storage.remove(StorageHelper.personaKey),
-      this.biometrics.clearBiometricSetup(),
-    ];
-    const results = await Promise.allSettled(steps.map((step) => firstValueFrom(step)));
-    for (const result of results) {
-      if (result.status === 'rejected') this.logger.error('Error ending a refused session', result.reason);
-    }
-    await this.restartAt('/login?error=1');
-    return false;
-  }
-
-  private storeTokens({ token, refreshToken }: UserApiToken): Observable<unknown> {
-    return defer(() =>
-      forkJoin([
-        this.storage.store(StorageHelper.refreshTokenKey, refreshToken),
-        this.storage.store(StorageHelper.tokenKey, token),
-        this.storage.store(StorageHelper.personaKey, JwtHelper.getUserPersonaFromType(token)),
-        this.storage.store(StorageHelper.accessLevelKey, JwtHelper.getAccessLevel(token)),
-      ]),
-    );
-  }
-
-  /** Takes the place of a sign-out that is still running; those who wait for that one hear the end of this one. */
   logOut$(shouldNavigate = true): Observable<null> {
-    const result$ = (this.signOutResult$ ??= new AsyncSubject());
-    const forget = () => {
-      this.signOutResult$ = undefined;
-    };
-    this.signOuts$.next();
-    this.signingOut.unsubscribe();
-    this.signingOut = this.processLogout(shouldNavigate)
-      .pipe(tap({ complete: forget, error: forget }))
-      .subscribe(result$);
-    return result$.asObservable();
+    return this.signOut.start(shouldNavigate);
   }
 
   async logOut(shouldNavigate = true): Promise<void> {
@@ -315,81 +282,23 @@ export class AuthService {
   }
 
   processLogout(shouldNavigate: boolean): Observable<null> {
-    const cleanUp = defer(() => {
-      this.practiceConfig.reset();
-      this.biometrics.forgetSecret();
-      return this.currentUserLogOnState$();
-    }).pipe(
-      switchMap((state) => (state === 'signedIn' ? this.cleanUpToken$() : of(null))),
-      tap(() => {
-        this.loggedInStatus$.next(false);
-      }),
-    );
-    const steps = shouldNavigate
-      ? cleanUp.pipe(
-          withLoader(),
-          switchMap(() => this.showLogin()),
-        )
-      : cleanUp;
-    return steps.pipe(map(() => null));
+    return this.signOut.process(shouldNavigate);
   }
 
   cleanUpToken$(): Observable<unknown> {
-    // The user's keys first: their names are made from the token. One that can't be read names none, but must go too.
-    return this.storage.getKeyName(StorageHelper.patientUidKey).pipe(
-      catchError(() => of(null)),
-      switchMap((name) => {
-        if (!name) return of(null);
-        return forkJoin([
-          ...this.cleanUpUserData$(),
-          this.storage.remove(StorageHelper.patientUidKey),
-          this.storage.remove(StorageHelper.UserRidKey),
-        ]);
-      }),
-      switchMap(() =>
-        forkJoin([
-          this.storage.remove(StorageHelper.tokenKey),
-          this.storage.remove(StorageHelper.refreshTokenKey),
-          this.storage.remove(StorageHelper.personaKey),
-          this.storage.remove(StorageHelper.accessLevelKey),
-        ]),
-      ),
-    );
+    return this.tokens.forget();
   }
 
   cleanUpUserData$(): Observable<unknown>[] {
-    return [
-      StorageHelper.onboardingStepKey,
-      StorageHelper.onboardingCompletedKey,
-      StorageHelper.onboardingDataKey,
-      StorageHelper.termsAccepted,
-      StorageHelper.geographyDataKey,
-      StorageHelper.portalUserEmailKey,
-      StorageHelper.isEmailVerifiedKey,
-      StorageHelper.dobKey,
-      StorageHelper.isAccountActivatedKey,
-    ].map((key) => this.storage.remove(key));
+    return this.tokens.forgetUserData();
   }
 
   /** For a screen that the service refuses to somebody who should see it. */
   forbidden(): Observable<null> {
     return defer(() => this.logOut$(false)).pipe(
-      switchMap(() => this.restartAt('/login?error=3')),
+      switchMap(() => this.freshStart.at(`${appRoutePaths.login}?error=3`)),
       withLoader(),
       map(() => null),
     );
-  }
-
-  private showLogin(): Promise<boolean> {
-    // The sign-in page hears of a new address; at its own one nothing would happen.
-    return this.navigation.navigateRoot(this.isAtLogin ? `/login?timestamp=${String(Date.now())}` : '/login');
-  }
-
-  /** A new start leaves nothing of the session in memory. */
-  private async restartAt(url: string): Promise<void> {
-    await this.navigation.navigateRoot(url, { animationDirection: 'back' }).catch((failure: unknown) => {
-      this.logger.error('Error showing the sign-in page', failure);
-    });
-    this.window.reload();
   }
 }

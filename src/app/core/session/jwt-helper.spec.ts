@@ -1,4 +1,4 @@
-import { MissingTokenError } from '../errors/errors';
+import { MissingTokenError } from '../../base/errors/errors';
 import { JwtHelper } from './jwt-helper';
 
 const tokenOf = (claims: object) => `header.${btoa(JSON.stringify(claims))}.signature`;

@@ -1,4 +1,4 @@
-import { MissingTokenError } from '../errors/errors';
+import { MissingTokenError } from '../../base/errors/errors';
 import { AccessLevel, Persona, UserType } from './persona';
 
 export type Claims = Readonly<Record<string, unknown>>;
@@ -77,6 +77,10 @@ export class JwtHelper {
 
   static getPortalUserEmail(token: string | null): string | undefined {
     return JwtHelper.text(token, JwtHelper.portalUserEmailKey);
+  }
+
+  static hasRole(claims: Claims, role: string): boolean {
+    return [claims[JwtHelper.rolesKey]].flat().includes(role); // the claim is one role or a list of them
   }
 
   static hasTelehealth(token: string | null): boolean {

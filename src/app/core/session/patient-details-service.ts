@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { filter, map, type Observable, switchMap, throwIfEmpty } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
 import type {
@@ -12,7 +12,8 @@ import type {
   PersonalDetails,
 } from '../../api/portal/patient-demographics';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
-import { StorageHelper } from '../storage/storage-helper';
+import { NotFoundError } from '../../base/errors/errors';
+import { UserContextService } from './user-context-service';
 
 /** A record in which these parts are there. */
 type Filled<Part extends keyof PatientDemographics> = Required<Pick<PatientDemographics, Part>>;
@@ -22,11 +23,16 @@ type Filled<Part extends keyof PatientDemographics> = Required<Pick<PatientDemog
 export class PatientDetailsService {
   private readonly api = inject(PortalPatientDetailsApi);
   private readonly apiV2 = inject(PortalV2PatientDetailsApi);
-  /** The clients refuse a call without one. */
-  readonly patientUid$ = inject(StorageHelper).get(StorageHelper.patientUidKey) as Observable<string>;
+  private readonly userContext = inject(UserContextService);
+  readonly patientUid$ = this.userContext.patientUid$;
 
   get(): Observable<PatientDemographics> {
-    return this.patientUid$.pipe(switchMap((uid) => this.apiV2.v2PatientsPatientUidGet(uid)));
+    return this.userContext
+      .forPatient((uid) => this.apiV2.v2PatientsPatientUidGet(uid))
+      .pipe(
+        filter(Boolean),
+        throwIfEmpty(() => new NotFoundError()),
+      );
   }
 
   updatePersonalDetails(details: PersonalDetails, updatedLocation: UpdatedLocationEnum): Observable<null> {
@@ -75,10 +81,7 @@ export class PatientDetailsService {
   }
 
   private save(send: (patientUid: string) => Observable<unknown>): Observable<null> {
-    return this.patientUid$.pipe(
-      switchMap(send),
-      map(() => null),
-    );
+    return this.userContext.forPatient(send).pipe(map(() => null));
   }
 }
 

@@ -4,8 +4,8 @@ import { firstValueFrom } from 'rxjs';
 import { AppLogger } from '../logging/app-logger';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthService } from './auth-service';
-import { SavedVisit } from './saved-visit';
 import { PendingTaskService } from './pending-task-service';
+import { SavedVisit } from './saved-visit';
 
 describe('the start of the app', () => {
   const logOut = vi.fn();

@@ -15,6 +15,11 @@ export const AccessLevel = {
 } as const;
 export type AccessLevel = (typeof AccessLevel)[keyof typeof AccessLevel];
 
+/** Who only pays or accompanies a patient, or may do nothing any more. */
+export function hasLimitedAccess(level: AccessLevel | null): boolean {
+  return level === AccessLevel.LimitedAccess || level === AccessLevel.NA;
+}
+
 /** The kind of portal user that an access token describes; never stored or sent. */
 export const UserType = { Patient: 'Patient', Guardian: 'Guardian', Guarantor: 'Guarantor' } as const;
 export type UserType = (typeof UserType)[keyof typeof UserType];

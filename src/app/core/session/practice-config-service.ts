@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, defer, type Observable, of, switchMap, tap } from 'rxjs';
+import { BehaviorSubject, defer, type Observable, of, tap } from 'rxjs';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
-import { StorageHelper } from '../storage/storage-helper';
+import { UserContextService } from './user-context-service';
 
 /** What the signed-in patient's practice offers; fetched when somebody signs in, then kept. */
 @Injectable({ providedIn: 'root' })
 export class PracticeConfigService {
-  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
   private readonly api = inject(PortalConfigItemsApi);
   readonly config$ = new BehaviorSubject<PracticeConfigurationDto | null>(null);
 
@@ -19,13 +19,13 @@ export class PracticeConfigService {
   }
 
   setPracticeConfigureCache(): Observable<PracticeConfigurationDto> {
-    const patientUid$ = this.storage.get(StorageHelper.patientUidKey) as Observable<string>; // the client refuses null
-    return patientUid$.pipe(
-      switchMap((patientUid) => this.api.v1PatientsPatientUidPracticeConfigurationsGet(patientUid)),
-      tap((configuration) => {
-        this.config$.next(configuration);
-      }),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidPracticeConfigurationsGet(patientUid))
+      .pipe(
+        tap((configuration) => {
+          this.config$.next(configuration);
+        }),
+      );
   }
 
   reset(): void {

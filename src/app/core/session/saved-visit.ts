@@ -3,13 +3,18 @@ import { catchError, forkJoin, map, type Observable, of, switchMap } from 'rxjs'
 import { StorageHelper } from '../storage/storage-helper';
 import { JwtHelper } from './jwt-helper';
 
-/** A running visit as the device keeps it. It outlives a sign-out, but only its own patient finds back into it. */
+/** In the place of a patient's uid. */
+const guest = 'guest';
+
+/** A running visit as the device keeps it. It outlives a sign-out, but only its own patient or guest finds back into it. */
 @Injectable({ providedIn: 'root' })
 export class SavedVisit {
   private readonly storage = inject(StorageHelper);
 
   read<T extends object>(): Observable<T | null> {
-    const saved$ = this.storage.get<T & { patientUid?: string }>(StorageHelper.telehealthSessionData);
+    const saved$ = this.storage.get(StorageHelper.telehealthSessionData) as Observable<
+      (T & { patientUid?: string }) | null
+    >;
     return forkJoin([saved$, this.patientUid$()]).pipe(
       map(([saved, signedIn]) => {
         if (!saved) return null;
@@ -31,8 +36,8 @@ export class SavedVisit {
   }
 
   private patientUid$(): Observable<string | undefined> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(
-      map((token) => JwtHelper.getPatientUid(token)),
+    return this.storage.get(StorageHelper.tokenKey).pipe(
+      map((token) => (JwtHelper.isGuest(token) ? guest : JwtHelper.getPatientUid(token))),
       catchError(() => of(undefined)), // nobody, or a token that can't be read
     );
   }

@@ -9,7 +9,7 @@ export class StoredTokenProvider implements AccessTokenProvider {
   private readonly storage = inject(StorageHelper);
 
   get(): Observable<string | null> {
-    return this.storage.get<string>(StorageHelper.tokenKey);
+    return this.storage.get(StorageHelper.tokenKey);
   }
 
   clearCache(): void {

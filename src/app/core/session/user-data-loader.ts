@@ -4,14 +4,18 @@ import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-a
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from '../terms/accept-terms-of-use-service';
+import { HomePreparation } from './home-preparation';
 import { JwtHelper } from './jwt-helper';
 import { PatientDetailsService } from './patient-details-service';
 import { PracticeConfigService } from './practice-config-service';
+import { UserContextService } from './user-context-service';
 
 /** Brings onto the device what guards and forms ask of the signed-in patient. */
 @Injectable({ providedIn: 'root' })
 export class UserDataLoader {
   private readonly storage = inject(StorageHelper);
+  private readonly home = inject(HomePreparation);
+  private readonly userContext = inject(UserContextService);
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly portalAccounts = inject(PortalV2PortalAccountApi);
   private readonly terms = inject(AcceptTermsOfUseService);
@@ -19,18 +23,19 @@ export class UserDataLoader {
   private readonly configItems = inject(PortalConfigItemsApi);
 
   load(): Observable<true> {
-    return this.storage.get<string>(StorageHelper.patientUidKey).pipe(
-      switchMap((patientUid) => {
-        if (!patientUid) throw new Error('Patient UID not found. User may need to log in again.');
-        return forkJoin({
+    this.home.loadCode();
+    this.home.askFlags();
+    return this.userContext.requiredPatientUid$.pipe(
+      switchMap((patientUid) =>
+        forkJoin({
           patientUid: of(patientUid),
-          token: this.storage.get<string>(StorageHelper.tokenKey),
+          token: this.storage.get(StorageHelper.tokenKey),
           demographics: this.patientDetails.get(),
           account: this.portalAccounts.v2PatientsPatientUidPortalAccountGet(patientUid),
           terms: this.terms.getAcceptTerms(),
           practice: this.practiceConfig.practiceConfigCache$(true),
-        });
-      }),
+        }),
+      ),
       switchMap(({ patientUid, token, demographics, account, terms, practice }) =>
         forkJoin([
           this.storage.store(StorageHelper.onboardingDataKey, demographics),

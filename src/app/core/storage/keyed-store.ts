@@ -1,6 +1,6 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { createStore, del, get, set } from 'idb-keyval';
-import { nativePort } from '../../shared/native/native-port';
+import { nativePort } from '../../base/native/native-port';
 
 /** A place that keeps texts under names. */
 export interface KeyedStore {

@@ -1,9 +1,9 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { MissingTokenError } from '../errors/errors';
+import { MissingTokenError } from '../../base/errors/errors';
 import { openSqlite } from './keyed-store';
 import { StorageHelper } from './storage-helper';
-import type { StorageGroup } from './storage-key';
+import type { StorageGroup, StorageKey } from './storage-key';
 
 const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
 const result = <T>(stream: Observable<T>) => firstValueFrom(stream);
@@ -37,24 +37,25 @@ describe('StorageHelper', () => {
     ['a time', new Date(0), '1970-01-01T00:00:00.000Z'],
     ['nothing', undefined, null],
   ])('gives back %s, also after the app was closed', async (_, value, back) => {
-    await result(storage.store(StorageHelper.languageKey, value));
-    expect(await result(new StorageHelper().get(StorageHelper.languageKey))).toBe(back);
+    const key: StorageKey = StorageHelper.languageKey;
+    await result(storage.store(key, value));
+    expect(await result(new StorageHelper().get(key))).toBe(back);
   });
 
   it('keeps two patients of one phone apart', async () => {
     for (const rid of [1, 2]) {
       await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: rid })));
-      expect(await result(storage.get(StorageHelper.dobKey))).toBeNull();
-      await result(storage.store(StorageHelper.dobKey, rid));
+      expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
+      await result(storage.store(StorageHelper.UserRidKey, rid));
     }
     await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: 1 })));
-    expect(await result(storage.get(StorageHelper.dobKey))).toBe(1);
+    expect(await result(storage.get(StorageHelper.UserRidKey))).toBe(1);
   });
 
   it('reads nothing of a patient while nobody is signed in, and refuses to change it', async () => {
-    expect(await result(storage.get(StorageHelper.dobKey))).toBeNull();
-    await expect(result(storage.store(StorageHelper.dobKey, 1))).rejects.toThrow(MissingTokenError);
-    await expect(result(storage.remove(StorageHelper.dobKey))).rejects.toThrow(MissingTokenError);
+    expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
+    await expect(result(storage.store(StorageHelper.UserRidKey, 1))).rejects.toThrow(MissingTokenError);
+    await expect(result(storage.remove(StorageHelper.UserRidKey))).rejects.toThrow(MissingTokenError);
   });
 });
 

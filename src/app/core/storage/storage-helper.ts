@@ -1,12 +1,24 @@
 import { Injectable } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
+import type { PatientDemographics } from '../../api/portal/patient-demographics';
+import type { GuestTokenRequest, PatientAccountSummary } from '../../api/portal/sign-in';
+import type { BiometricSetup } from '../biometrics/biometric-service';
+import type { AppSettings } from '../config/app-settings';
 import { JwtHelper } from '../session/jwt-helper';
+import type { LoginInformation } from '../session/login-information';
+import type { AccessLevel, Persona } from '../session/persona';
 import { openKeyedStore } from './keyed-store';
 import { StorageGroup, type StorageKey } from './storage-key';
 
-const user = (name: string): StorageKey => ({ name, group: StorageGroup.User });
-const currentUser = (name: string): StorageKey => ({ name, group: StorageGroup.CurrentUser });
-const device = (name: string): StorageKey => ({ name, group: StorageGroup.Device });
+type Fate = Pick<StorageKey, 'isForgottenAtSignOut'>;
+const untilSignOut: Fate = { isForgottenAtSignOut: true };
+
+const keyOf =
+  (group: StorageGroup) =>
+  <T>(name: string, fate: Fate = {}): StorageKey<T> => ({ name, group, ...fate });
+const user = keyOf(StorageGroup.User);
+const currentUser = keyOf(StorageGroup.CurrentUser);
+const device = keyOf(StorageGroup.Device);
 
 /**
  * What the app keeps on the device. Nothing is read or written before somebody subscribes.
@@ -14,44 +26,46 @@ const device = (name: string): StorageKey => ({ name, group: StorageGroup.Device
  */
 @Injectable({ providedIn: 'root' })
 export class StorageHelper {
-  static readonly personaKey = currentUser('persona');
-  static readonly accessLevelKey = currentUser('access-level');
-  static readonly tokenKey = currentUser('token');
-  static readonly refreshTokenKey = currentUser('refresh-token');
-  static readonly telehealthSessionData = currentUser('telehealth-session');
-  static readonly onboardingStepKey = user('onboarding-step');
-  static readonly onboardingCompletedKey = user('onboarding-completed');
-  static readonly onboardingDataKey = user('onboarding-data');
-  static readonly geographyDataKey = user('geography-data');
-  static readonly termsAccepted = user('terms-accepted');
-  static readonly portalUserEmailKey = user('portal-user-email');
-  static readonly patientUidKey = user('patient-uid');
-  static readonly UserRidKey = user('user-rid');
-  static readonly isEmailVerifiedKey = user('is-email-verified');
-  static readonly dobKey = user('dob');
-  static readonly patientCountKey = user('patient-count');
-  static readonly isAccountActivatedKey = user('is-account-activated');
-  static readonly BackgroundEffectKey = user('background-effect');
-  static readonly languageKey = device('language');
-  static readonly appSettingsKey = device('app-settings');
-  static readonly lastSkippedVersionKey = device('last-skipped-version');
-  static readonly loginInformationsKey = device('login-informations');
-  static readonly biometricSetupKey = device('biometric-setup');
-  static readonly encryptedTokensKey = device('encrypted-tokens');
-  static readonly patientAccountsKey = device('patient-accounts');
-  static readonly biometricAttemptFailsHistoryKey = device('biometric-attempts-history');
-  static readonly keyForAndroidFingerprintKey = device('key-android-fingureprint');
-  static readonly LastReceviedMessageKey = device('last-read-message');
-  static readonly BackgroundsKey = device('backgrounds');
+  static readonly personaKey = currentUser<Persona>('persona', untilSignOut);
+  static readonly accessLevelKey = currentUser<AccessLevel>('access-level', untilSignOut);
+  static readonly tokenKey = currentUser<string>('token', untilSignOut);
+  static readonly refreshTokenKey = currentUser<string>('refresh-token', untilSignOut);
+  static readonly guestLinkKey = currentUser<GuestTokenRequest>('guest-link', untilSignOut);
+  static readonly telehealthSessionData = currentUser<object>('telehealth-session');
+  static readonly onboardingStepKey = user<number>('onboarding-step', untilSignOut);
+  static readonly onboardingCompletedKey = user<boolean>('onboarding-completed', untilSignOut);
+  static readonly onboardingDataKey = user<PatientDemographics>('onboarding-data', untilSignOut);
+  static readonly geographyDataKey = user<Record<string, string>>('geography-data', untilSignOut);
+  static readonly termsAccepted = user<boolean>('terms-accepted', untilSignOut);
+  static readonly portalUserEmailKey = user<string>('portal-user-email', untilSignOut);
+  static readonly patientUidKey = user<string>('patient-uid', untilSignOut);
+  static readonly UserRidKey = user<number>('user-rid', untilSignOut);
+  static readonly isEmailVerifiedKey = user<boolean>('is-email-verified', untilSignOut);
+  static readonly dobKey = user<string>('dob', untilSignOut);
+  static readonly patientCountKey = user<number>('patient-count');
+  static readonly isAccountActivatedKey = user<boolean>('is-account-activated', untilSignOut);
+  static readonly BackgroundEffectKey = user<unknown>('background-effect');
+  static readonly languageKey = device<string>('language');
+  static readonly appSettingsKey = device<AppSettings>('app-settings');
+  static readonly lastSkippedVersionKey = device<string>('last-skipped-version');
+  static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
+  static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
+  static readonly encryptedTokensKey = device<string>('encrypted-tokens');
+  static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
+  static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');
+  static readonly keyForAndroidFingerprintKey = device<string>('key-android-fingureprint');
+  static readonly LastReceviedMessageKey = device<string>('last-read-message');
+  /** Data URLs of pictures, by the addresses that they came from. */
+  static readonly BackgroundsKey = device<Readonly<Record<string, string>>>('backgrounds');
 
   private readonly ready = openKeyedStore();
 
   /** Never fails: what can't be read is null. */
-  get<T>(key: StorageKey): Observable<T | null> {
-    return defer(() => this.read<T>(key));
+  get<T>(key: StorageKey<T>): Observable<T | null> {
+    return defer(() => this.read(key));
   }
 
-  store(key: StorageKey, value: unknown): Observable<unknown> {
+  store<T>(key: StorageKey<T>, value: NoInfer<T> | null | undefined): Observable<unknown> {
     return defer(async () => {
       const [store, name] = await Promise.all([this.ready, this.nameOf(key)]);
       return store.set(name, JSON.stringify(value));
@@ -69,7 +83,7 @@ export class StorageHelper {
     return defer(() => this.nameOf(key));
   }
 
-  private async read<T>(key: StorageKey): Promise<T | null> {
+  private async read<T>(key: StorageKey<T>): Promise<T | null> {
     try {
       const [store, name] = await Promise.all([this.ready, this.nameOf(key)]);
       const text = await store.get(name);
@@ -81,7 +95,7 @@ export class StorageHelper {
 
   private async nameOf({ name, group }: StorageKey): Promise<string> {
     if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
-    const token = await this.read<string>(StorageHelper.tokenKey);
+    const token = await this.read(StorageHelper.tokenKey);
     const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
     return `${group}_${String(id)}_${name}`;
   }

@@ -10,7 +10,10 @@ export const StorageGroup = {
 } as const;
 export type StorageGroup = (typeof StorageGroup)[keyof typeof StorageGroup];
 
-export interface StorageKey {
+/** One value that the device keeps, and what type it has. */
+export interface StorageKey<T = unknown> {
   readonly name: string;
   readonly group: StorageGroup;
+  readonly isForgottenAtSignOut?: boolean;
+  readonly type?: T;
 }

@@ -1,17 +1,21 @@
 import { TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of, Subject } from 'rxjs';
+import { of, Subject, throwError } from 'rxjs';
 import type { TermsOfUseDto } from '../../api/portal/terms-of-use';
 import { Detour } from '../guards/detour';
+import { AppLogger } from '../logging/app-logger';
 import { AuthService } from '../session/auth-service';
-import type { StorageKey } from '../storage/storage-key';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { StorageHelper } from '../storage/storage-helper';
+import type { StorageKey } from '../storage/storage-key';
 import { AcceptTermsOfUseComponent } from './accept-terms-of-use-component';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
-it('accepts the terms that are shown, and remembers it before it goes on', async () => {
+it('accepts the terms that are shown, once they could be loaded, and remembers it before it goes on', async () => {
   const terms$ = new Subject<Partial<TermsOfUseDto>>();
+  const getAcceptTerms = vi.fn(() => terms$.asObservable());
+  getAcceptTerms.mockReturnValueOnce(throwError(() => new Error('offline')));
   const steps: unknown[] = [];
   const step =
     (name: string) =>
@@ -24,21 +28,26 @@ it('accepts the terms that are shown, and remembers it before it goes on', async
       provideTranslateService(),
       {
         provide: AcceptTermsOfUseService,
-        useValue: { getAcceptTerms: () => terms$, acceptTermsOfUse: step('accept') },
+        useValue: { getAcceptTerms, acceptTermsOfUse: step('accept') },
       },
       { provide: StorageHelper, useValue: { store: ({ name }: StorageKey) => step('store')(name) } },
       { provide: Detour, useValue: { sendTo: step('go to') } },
       { provide: IonModalToken, useValue: { dismiss: step('close') } },
       { provide: AuthService, useValue: {} },
+      { provide: AppLogger, useValue: { error: () => undefined } },
+      { provide: InactivityWatch, useValue: {} },
     ],
   });
   const fixture = TestBed.createComponent(AcceptTermsOfUseComponent);
   await fixture.whenStable();
-  const accept = (fixture.nativeElement as HTMLElement).querySelector<HTMLIonButtonElement>('ion-footer ion-button');
+  const page = fixture.nativeElement as HTMLElement;
+  const accept = page.querySelector<HTMLIonButtonElement>('ion-footer ion-button');
   expect(accept?.disabled).toBe(true);
+  page.querySelector<HTMLElement>('kpt-load-failed ion-button')?.click();
 
   terms$.next({ uid: 'terms-2', contentLink: 'https://www.example.com/terms' });
   await fixture.whenStable();
+  expect(page.querySelector('kpt-load-failed')).toBeNull();
   expect(accept?.disabled).toBe(false);
   accept?.click();
   expect(steps).toEqual([

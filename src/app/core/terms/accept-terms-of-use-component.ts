@@ -1,34 +1,41 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
-import { NoticeComponent } from '../../shared/feedback/notice-component';
-import { tellNoConnection } from '../../shared/feedback/tell-no-connection';
-import { withLoader } from '../../shared/feedback/with-loader';
-import { EmbeddedBrowserService } from '../../shared/native/embedded-browser-service';
+import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
+import { NoticeComponent } from '../../base/feedback/notice-component';
+import { tellFailure } from '../../base/feedback/tell-failure';
+import { withLoader } from '../../base/feedback/with-loader';
+import { EmbeddedBrowserService } from '../../base/native/embedded-browser-service';
 import { Detour } from '../guards/detour';
+import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AuthService } from '../session/auth-service';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
 /** New terms of use: who doesn't accept them is signed out. */
 @Component({
   selector: 'kpt-accept-terms-use',
-  imports: [IonButton, NoticeComponent, TranslatePipe],
+  imports: [IonButton, LoadFailedComponent, NoticeComponent, TranslatePipe],
   template: `
     <kpt-notice
       [header]="'termsOfUse.TERMS_OF_USE' | translate"
       [heading]="'termsOfUse.UPDATED_TERMS_OF_USE' | translate"
     >
-      <p>
-        {{ 'termsOfUse.REVISED' | translate }}
-        <a [href]="termsOfUseUrl()" (click)="navigateTermsofUse($event)">{{
-          'termsOfUse.TERMS_OF_USE' | translate
-        }}</a>.
-      </p>
-      <p class="muted">{{ 'termsOfUse.DESCRIPTION' | translate }}</p>
+      @if (hasFailed()) {
+        <kpt-load-failed [text]="'termsOfUse.LOAD_FAILED' | translate" (again)="load()" />
+      } @else {
+        <p>
+          {{ 'termsOfUse.REVISED' | translate }}
+          <a [href]="termsOfUseUrl()" (click)="navigateTermsofUse($event)">{{
+            'termsOfUse.TERMS_OF_USE' | translate
+          }}</a>.
+        </p>
+        <p class="muted">{{ 'termsOfUse.DESCRIPTION' | translate }}</p>
+      }
       <ion-button expand="block" [disabled]="!acceptTermsOfUseUid()" (click)="acceptTermsofUse()">
         {{ 'app.ACCEPT' | translate }}
       </ion-button>
@@ -40,25 +47,44 @@ export class AcceptTermsOfUseComponent {
   private readonly terms = inject(AcceptTermsOfUseService);
   private readonly auth = inject(AuthService);
   private readonly browser = inject(EmbeddedBrowserService);
+  private readonly inactivity = inject(InactivityWatch);
+  private readonly logger = inject(AppLogger);
   private readonly storage = inject(StorageHelper);
   private readonly detour = inject(Detour);
-  private readonly translate = inject(TranslateService);
   private readonly overlay = inject(IonModalToken);
 
   protected readonly termsOfUseUrl = signal('');
   protected readonly acceptTermsOfUseUid = signal('');
 
+  protected readonly hasFailed = signal(false);
+
   constructor() {
-    this.terms.getAcceptTerms().subscribe(({ uid, contentLink }) => {
-      this.acceptTermsOfUseUid.set(uid);
-      this.termsOfUseUrl.set(contentLink);
+    this.load();
+  }
+
+  protected load(): void {
+    this.hasFailed.set(false);
+    this.terms.getAcceptTerms().subscribe({
+      next: ({ uid, contentLink }) => {
+        this.acceptTermsOfUseUid.set(uid);
+        this.termsOfUseUrl.set(contentLink);
+      },
+      error: (failure: unknown) => {
+        this.hasFailed.set(true);
+        this.logger.error(failure);
+      },
     });
   }
 
   protected navigateTermsofUse(click: Event): void {
     click.preventDefault();
     if (!this.termsOfUseUrl()) return;
-    this.browser.create(this.termsOfUseUrl(), { toolbarColor: '#41c2d2', toolbarTextColor: '#fafafa' });
+    this.inactivity.pause(); // touches inside the document can't be seen
+    this.browser
+      .create(this.termsOfUseUrl(), { toolbarColor: '#41c2d2', toolbarTextColor: '#fafafa' })
+      .exit$.subscribe(() => {
+        this.inactivity.start();
+      });
   }
 
   protected acceptTermsofUse(): void {
@@ -67,11 +93,13 @@ export class AcceptTermsOfUseComponent {
       .pipe(
         switchMap(() => this.storage.store(StorageHelper.termsAccepted, true)), // the dashboard's guard reads it
         withLoader(),
-        tellNoConnection(this.translate),
       )
-      .subscribe(() => {
-        this.detour.sendTo(appRoutePaths.dashboard);
-        void this.overlay.dismiss();
+      .subscribe({
+        next: () => {
+          this.detour.sendTo(appRoutePaths.dashboard);
+          void this.overlay.dismiss();
+        },
+        error: tellFailure,
       });
   }
 

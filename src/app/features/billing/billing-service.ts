@@ -1,16 +1,155 @@
+import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, switchMap } from 'rxjs';
-import type { PatientBalancesDto } from '../../api/portal/billing';
+import { TranslateService } from '@ngx-translate/core';
+import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import type {
+  BillingSummaryDto,
+  PatientBalancesDto,
+  PatientBillingInfoDto,
+  PaymentReceiptDto,
+} from '../../api/portal/billing';
+import type { CardOnFile, PaymentCardDto } from '../../api/portal/card';
+import type { PagedResult } from '../../api/portal/paged-result';
 import { PortalBillingApi } from '../../api/portal/portal-billing-api';
+import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
+import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
+import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
+import { ToastService } from '../../base/feedback/toast-service';
+import { withLoader } from '../../base/feedback/with-loader';
 import { UserContextService } from '../../core/session/user-context-service';
+import { PortalFileClient } from '../../shared/documents/portal-file-client';
+import { PdfViewer } from '../../shared/documents/pdf-viewer';
+import { AutoCopayService } from './auto-copay-service';
+import { PortalCardPaymentService } from './cards/portal-card-payment-service';
+import { PaymentCardError } from './payment-card-error';
 
-/** What the patient owes. */
+/** What the practice lets its patients see and do about bills. */
+export type BillingConfigs = {
+  readonly [Name in 'showBalances' | 'showOnlineBillPay' | 'autoCopayOn' | 'allowStandalonePayments']:
+    PracticeConfigurationDto[Name] | undefined;
+};
+
+/** What the patient owes and has paid, the statements about it, and the cards on file. */
 @Injectable({ providedIn: 'root' })
 export class BillingService {
-  private readonly api = inject(PortalBillingApi);
-  private readonly patientUid$ = inject(UserContextService).patientUid$ as Observable<string>; // the client refuses null
+  private readonly billing = inject(PortalBillingApi);
+  private readonly payments = inject(PortalPaymentsApi);
+  private readonly configItems = inject(PortalConfigItemsApi);
+  private readonly cards = inject(PortalCardPaymentService);
+  private readonly autoCopay = inject(AutoCopayService);
+  private readonly files = inject(PortalFileClient);
+  private readonly userContext = inject(UserContextService);
+  private readonly pdfViewer = inject(PdfViewer);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  getSummary(): Observable<BillingSummaryDto> {
+    return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBillingSummaryGet(patientUid));
+  }
 
   getBalances(): Observable<PatientBalancesDto> {
-    return this.patientUid$.pipe(switchMap((patientUid) => this.api.v1PatientsPatientUidBalancesGet(patientUid)));
+    return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBalancesGet(patientUid));
+  }
+
+  /** The newest payments come first. */
+  getPaymentHistories(pageNumber: number, pageSize: number): Observable<PagedResult<PaymentReceiptDto>> {
+    return this.userContext.forPatient((patientUid) =>
+      this.payments.v1PatientsPatientUidPaymentReceiptsGet(patientUid, pageNumber, pageSize),
+    );
+  }
+
+  /** Always asks the practice: it may have changed its mind since the sign-in. */
+  getBillingConfigs(): Observable<BillingConfigs> {
+    return this.userContext
+      .forPatient((patientUid) => this.configItems.v1PatientsPatientUidPracticeConfigurationsGet(patientUid))
+      .pipe(
+        map(({ showBalances, showOnlineBillPay, autoCopayOn, allowStandalonePayments }) => ({
+          showBalances,
+          showOnlineBillPay,
+          autoCopayOn,
+          allowStandalonePayments,
+        })),
+      );
+  }
+
+  getBillingInfo(): Observable<PatientBillingInfoDto> {
+    return this.cards.patientsGetPatientBillingInfo();
+  }
+
+  getPaymentCards(): Observable<CardOnFile[]> {
+    return this.cards.paymentCardsGetPaymentCards();
+  }
+
+  /** Fails with a PaymentCardError, as the other changes of cards do. */
+  addPaymentCard(card: PaymentCardDto): Observable<true> {
+    const added$: Observable<unknown> = card.selectedForAutoCopayPlan
+      ? this.autoCopay.addCardAndEnrollAutoCopay(card).pipe(this.say('autoPayPostVisit.ENROLLED_MESSAGE', card))
+      : this.cards.paymentCardsCreatePaymentCard(card);
+    return added$.pipe(
+      map(() => true as const),
+      catchError((failure: unknown) => throwError(() => PaymentCardError.addError(failure))),
+    );
+  }
+
+  /** What was saved stays saved when the change of auto-pay after it fails. */
+  editPaymentCard(card: PaymentCardDto, before: CardOnFile): Observable<true> {
+    return this.cards.paymentCardsUpdatePaymentCard(card).pipe(
+      switchMap(() => this.changeAutoCopay(card, before)),
+      map(() => true as const),
+      catchError((failure: unknown) => throwError(() => PaymentCardError.updateError(failure))),
+    );
+  }
+
+  deletePaymentCard(cardId: string): Observable<true> {
+    return this.cards
+      .paymentCardsDeletePaymentCard(cardId)
+      .pipe(catchError((failure: unknown) => throwError(() => PaymentCardError.deleteError(failure))));
+  }
+
+  /** Shows a statement on the whole screen, until the patient closes it. */
+  previewStatement(rid: number): Promise<void> {
+    return this.pdfViewer.show(this.userContext.forPatient((patientUid) => this.downloadStatement(patientUid, rid)));
+  }
+
+  /** All statements as one file, which the practice puts together first. */
+  previewAllStatements(): Observable<HttpResponse<Blob>> {
+    return this.userContext
+      .forPatient((patientUid) =>
+        this.billing
+          .v1PatientsPatientUidStatementBundlesPost(patientUid)
+          .pipe(
+            switchMap(({ fileName }) =>
+              this.downloadBundleStatements(patientUid, fileName).pipe(withLoader('Downloading...')),
+            ),
+          ),
+      )
+      .pipe(withLoader('Rendering...'));
+  }
+
+  downloadStatement(patientUid: string, documentId: number): Observable<Blob> {
+    return this.files.get(['v1', 'patients', patientUid, 'statements', String(documentId)]).pipe(
+      map(({ body }) => {
+        if (!body) throw new Error('The statement is empty');
+        return body;
+      }),
+    );
+  }
+
+  downloadBundleStatements(patientUid: string, fileName: string): Observable<HttpResponse<Blob>> {
+    return this.files.get(['v1', 'patients', patientUid, 'statement-bundles', fileName]);
+  }
+
+  private changeAutoCopay(card: PaymentCardDto, before: CardOnFile): Observable<unknown> {
+    if (card.selectedForAutoCopayPlan === before.selectedForAutoCopayPlan) return of(undefined);
+    return card.selectedForAutoCopayPlan
+      ? this.autoCopay.enrollAutoCopay(before.id).pipe(this.say('autoPayPostVisit.ENROLLED_MESSAGE', card))
+      : this.autoCopay.unenrollAutoCopay().pipe(this.say('autoPayPostVisit.UNENROLLED_MESSAGE', card));
+  }
+
+  private say(key: string, { label, last4Digits }: PaymentCardDto) {
+    return tap<unknown>(() => {
+      const message = this.translate.instant(key, { cardName: label, last4: last4Digits }) as string;
+      void this.toasts.success(message);
+    });
   }
 }

@@ -16,11 +16,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { warningOutline } from 'ionicons/icons';
 import { forkJoin } from 'rxjs';
-import type { AppSettings } from '../../core/config/app-settings';
 import { AppService } from '../../core/config/app-service';
+import type { AppSettings } from '../../core/config/app-settings';
 import { LanguageService } from '../../core/language/language-service';
 import { defaultLanguage, languages } from '../../core/language/languages';
-import { LocalDatePipe } from '../../shared/helpers/local-date-pipe';
+import { LocalDatePipe } from '../../base/helpers/local-date-pipe';
 
 const waitForBlur = () => new FormControl('', { nonNullable: true, updateOn: 'blur' });
 
@@ -29,7 +29,6 @@ const waitForBlur = () => new FormControl('', { nonNullable: true, updateOn: 'bl
   selector: 'kpt-app-settings',
   templateUrl: './app-settings-component.html',
   imports: [
-    LocalDatePipe,
     IonBackButton,
     IonButton,
     IonButtons,
@@ -40,6 +39,7 @@ const waitForBlur = () => new FormControl('', { nonNullable: true, updateOn: 'bl
     IonSelect,
     IonSelectOption,
     IonToolbar,
+    LocalDatePipe,
     ReactiveFormsModule,
     TranslatePipe,
   ],

@@ -1,4 +1,4 @@
-import { ForbiddenError, SessionTimedOutError } from '../../core/errors/errors';
+import { ForbiddenError, SessionTimedOutError } from '../../base/errors/errors';
 
 // What the addresses of the sign-in pages say beside their path.
 

@@ -1,6 +1,6 @@
 import { from, type Observable, switchMap } from 'rxjs';
+import { deviceId } from '../../base/native/device-id';
 import type { AuthService } from '../../core/session/auth-service';
-import { deviceId } from '../../shared/native/device-id';
 
 /** Has a sign-in link mailed; the next page says so. */
 export function requestLoginLink(auth: AuthService, email: string): Observable<unknown> {

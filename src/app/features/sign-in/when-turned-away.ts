@@ -3,7 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationCancel, NavigationCancellationCode, NavigationError, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { Overlays } from '../../shared/feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
+import { tellFailure } from '../../base/feedback/tell-failure';
 
 /** Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. */
 export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void {
@@ -19,8 +20,9 @@ export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void
       filter(isWaiting),
       takeUntilDestroyed(),
     )
-    .subscribe(() => {
-      void overlays.showDismissToast(translate.instant('login.NO_ACCESS') as string, 'error');
+    .subscribe((event) => {
+      if (event instanceof NavigationError) tellFailure(event.error);
+      else void overlays.showDismissToast(translate.instant('login.NO_ACCESS') as string, 'error');
       goOn();
     });
 }

@@ -1,7 +1,7 @@
 import type { FileOpenerPlugin } from '@capacitor-community/file-opener';
 import { inject, Injectable } from '@angular/core';
-import { Overlays } from '../feedback/overlays';
-import { nativePort } from '../native/native-port';
+import { Overlays } from '../../base/feedback/overlays';
+import { nativePort } from '../../base/native/native-port';
 
 /** Hands files to the phone's own viewers. */
 @Injectable({ providedIn: 'root' })

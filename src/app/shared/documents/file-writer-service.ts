@@ -1,6 +1,6 @@
 import type { Directory } from '@capacitor/filesystem';
 import { Injectable } from '@angular/core';
-import { nativePort } from '../native/native-port';
+import { nativePort } from '../../base/native/native-port';
 import { readBlobAsDataUrl } from './read-blob-as-data-url';
 
 export interface FileOptions {

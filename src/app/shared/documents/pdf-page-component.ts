@@ -12,11 +12,10 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist';
+import { largestScale } from './largest-scale';
 import { loadPdfLibrary } from './open-pdf';
 
 const redrawDelayMs = 200;
-/** Larger canvases stay empty on an iPhone. */
-const largestCanvas = 16_777_216;
 
 /** One page of a PDF: its picture, and over it the same text for screen readers and for copying. */
 @Component({
@@ -88,9 +87,7 @@ export class PdfPageComponent {
   private draw(picture: HTMLElement, width: number): RenderTask {
     const size = this.size();
     const sharp = (width * devicePixelRatio) / size.width;
-    const viewport = this.page().getViewport({
-      scale: Math.min(sharp, Math.sqrt(largestCanvas / (size.width * size.height))),
-    });
+    const viewport = this.page().getViewport({ scale: Math.min(sharp, largestScale(size.width, size.height)) });
     const canvas = document.createElement('canvas');
     canvas.width = Math.floor(viewport.width);
     canvas.height = Math.floor(viewport.height);

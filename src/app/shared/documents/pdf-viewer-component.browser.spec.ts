@@ -4,7 +4,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateService } from '@ngx-translate/core';
 import { finalize, NEVER, type Observable, of, throwError } from 'rxjs';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { Overlays } from '../feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
 import { PdfViewerComponent } from './pdf-viewer-component';
 
 const twoPages = `%PDF-1.4
@@ -105,10 +105,12 @@ describe('PdfViewerComponent', () => {
   it.each([
     ['a failed download', throwError(() => new Error('No connection found')), 'No connection found'],
     ['a damaged document', of(asDataUrl('no PDF')), 'Invalid PDF structure.'],
-  ])('closes after %s and passes the failure on', async (_, downloader$, message) => {
+  ])('closes after %s and says why', async (_, downloader$, message) => {
     const { closed, handleError } = open(downloader$);
     await closed;
-    await expect.poll(() => handleError.mock.calls).toEqual([[expect.objectContaining({ message })]]);
+    await expect
+      .poll(() => handleError.mock.calls)
+      .toEqual([[expect.objectContaining({ failure: expect.objectContaining({ message }) as unknown })]]);
   });
 
   it('can be left while it loads, which ends the download', async () => {

@@ -17,8 +17,9 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PDFPageProxy } from 'pdfjs-dist';
 import { type Observable, switchMap, tap } from 'rxjs';
-import { LoadingComponent } from '../feedback/loading-component';
-import { LeaveRef, takeUntilLeave } from '../helpers/leave-ref';
+import { FailedAction } from '../../base/errors/errors';
+import { LoadingComponent } from '../../base/feedback/loading-component';
+import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
 import { openPdf } from './open-pdf';
 import { PdfPageComponent } from './pdf-page-component';
 import { PinchZoomDirective } from './pinch-zoom-directive';
@@ -84,6 +85,6 @@ export class PdfViewerComponent implements OnInit {
   private async fail(failure: unknown): Promise<void> {
     this.isLoading.set(false);
     await this.dismiss();
-    this.errorHandler.handleError(failure);
+    this.errorHandler.handleError(new FailedAction(failure));
   }
 }

@@ -11,6 +11,8 @@ export class PortalFileClient {
   private readonly withCredentials = inject(PortalApiConfiguration, { optional: true })?.withCredentials ?? false;
 
   get(segments: readonly string[]): Observable<HttpResponse<Blob>> {
+    // No encoding protects these two: every browser resolves them, and the request would go elsewhere.
+    if (segments.some((segment) => ['.', '..'].includes(segment))) throw new Error('Not the name of a file');
     const base = appEnvironment.API_BASE_PATH.replace(/\/$/, '');
     return this.httpClient.get(`${base}/${segments.map(encodeURIComponent).join('/')}`, {
       observe: 'response',

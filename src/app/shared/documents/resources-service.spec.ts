@@ -1,28 +1,22 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { Capacitor } from '@capacitor/core';
 import { of } from 'rxjs';
 import { appEnvironment } from '../../core/config/environment';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { Overlays } from '../feedback/overlays';
+import { pretendPhone } from '../../base/native/pretended-phone';
+import { Overlays } from '../../base/feedback/overlays';
 import { ResourcesService } from './resources-service';
 
 const docx = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 
-/** Answers the app as the native side of a phone would, with one file on it. */
-function becomePhone() {
-  const existing = '/ZUNA/Plan.docx';
-  const call = vi.fn((_plugin: string, method: string, { path = '' }: { path?: string }) => {
-    if (method === 'stat' && path !== existing) return Promise.reject(new Error('File does not exist'));
-    return Promise.resolve(method === 'writeFile' ? { uri: `file:///data${path}/` } : {});
-  });
-  const methods = ['stat', 'deleteFile', 'writeFile', 'open'].map((name) => ({ name, rtype: 'promise' }));
-  const PluginHeaders = ['Filesystem', 'FileOpener'].map((name) => ({ name, methods }));
-  vi.stubGlobal('androidBridge', {});
-  vi.spyOn(console, 'warn').mockReturnValue(); // each new service registers its plugin again
-  Object.assign(Capacitor, { PluginHeaders, nativePromise: call });
-  return call;
+/** A phone with one file on it. */
+function becomePhone(writeFile = ({ path }: { path: string }) => ({ uri: `file:///data${path}/` })) {
+  const stat = ({ path }: { path: string }) => {
+    if (path !== '/ZUNA/Plan.docx') throw new Error('File does not exist');
+  };
+  const answers = { 'Filesystem.stat': stat, 'Filesystem.writeFile': writeFile, 'FileOpener.open': null };
+  return pretendPhone({ system: 'android', answers });
 }
 
 describe('ResourcesService', () => {
@@ -40,8 +34,7 @@ describe('ResourcesService', () => {
   });
 
   afterEach(() => {
-    vi.unstubAllGlobals();
-    Object.assign(Capacitor, { PluginHeaders: undefined, nativePromise: undefined });
+    pretendPhone({ system: 'web' });
     vi.restoreAllMocks();
   });
 
@@ -60,20 +53,24 @@ describe('ResourcesService', () => {
     const phone = becomePhone();
     await TestBed.inject(ResourcesService).storeAndOpen(new Blob(['new']), 'Plan.docx', docx);
     const file = { path: '/ZUNA/Plan.docx', directory: 'DATA' };
-    expect(phone.mock.calls).toEqual([
-      ['Filesystem', 'stat', file],
-      ['Filesystem', 'deleteFile', file],
-      ['Filesystem', 'writeFile', { ...file, data: btoa('new'), recursive: true }],
-      ['FileOpener', 'open', { filePath: 'file:///data/ZUNA/Plan.docx', contentType: 'application/msword' }],
+    expect(phone.calls).toEqual([
+      { name: 'Filesystem.stat', options: file },
+      { name: 'Filesystem.deleteFile', options: file },
+      { name: 'Filesystem.writeFile', options: { ...file, data: btoa('new'), recursive: true } },
+      {
+        name: 'FileOpener.open',
+        options: { filePath: 'file:///data/ZUNA/Plan.docx', contentType: 'application/msword' },
+      },
     ]);
   });
 
   it('opens nothing that could not be written', async () => {
-    const phone = becomePhone();
-    phone.mockRejectedValue(new Error('No space left'));
+    const phone = becomePhone(() => {
+      throw new Error('No space left');
+    });
     const opening = TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.pdf', 'application/pdf');
     await expect(opening).rejects.toThrow('No space left');
-    expect(phone).not.toHaveBeenCalledWith('FileOpener', 'open', expect.anything());
+    expect(phone.calls.map(({ name }) => name)).toEqual(['Filesystem.stat', 'Filesystem.writeFile']);
   });
 
   it('says in a browser that it cannot open files', async () => {

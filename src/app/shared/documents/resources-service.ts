@@ -1,10 +1,10 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, switchMap } from 'rxjs';
+import { type Observable } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import type { PagedResult } from '../../api/portal/paged-result';
 import { PortalDocumentsApi } from '../../api/portal/portal-documents-api';
-import { StorageHelper } from '../../core/storage/storage-helper';
+import { UserContextService } from '../../core/session/user-context-service';
 import { toDocumentMimeType } from './document-mime-type';
 import { FileOpenerService } from './file-opener-service';
 import { type FileOptions, FileWriterService } from './file-writer-service';
@@ -21,28 +21,29 @@ export class ResourcesService {
   private readonly files = inject(PortalFileClient);
   private readonly writer = inject(FileWriterService);
   private readonly opener = inject(FileOpenerService);
-  private readonly patientUid$ = inject(StorageHelper).get<string>(StorageHelper.patientUidKey) as Observable<string>;
+  private readonly userContext = inject(UserContextService);
 
   getPortalForms(pageNumber: number, pageSize: number): Observable<PagedResult<PortalDocumentDto>> {
-    return this.patientUid$.pipe(
-      switchMap((patientUid) => this.documents.v1PatientsPatientUidDocumentsGet(patientUid, pageNumber, pageSize)),
+    return this.userContext.forPatient((patientUid) =>
+      this.documents.v1PatientsPatientUidDocumentsGet(patientUid, pageNumber, pageSize),
     );
   }
 
   getDocumentBlob(documentId: string | number): Observable<HttpResponse<Blob>> {
-    return this.patientUid$.pipe(switchMap((patientUid) => this.downloadDocument(patientUid, documentId)));
+    return this.userContext.forPatient((patientUid) => this.downloadDocument(patientUid, documentId));
   }
 
   downloadDocument(patientUid: string, documentId: string | number): Observable<HttpResponse<Blob>> {
     return this.files.get(['v1', 'patients', patientUid, 'documents', String(documentId)]);
   }
 
-  /** Keeps a document on the phone and opens it with the phone's own viewer. Text content is base 64. */
-  async storeAndOpen(content: Blob | string, fileName: string, mimeType: string): Promise<void> {
+  /** Keeps a document on the phone and opens it with the phone's own viewer. Text content is base 64. Answers where it lies. */
+  async storeAndOpen(content: Blob | string, fileName: string, mimeType: string): Promise<string> {
     const uri = await (typeof content === 'string'
       ? this.storeDocument(content, fileName, directory)
       : this.storeDocumentWithBlob(content, fileName, directory));
     await this.opener.openFile(uri, toDocumentMimeType(mimeType));
+    return uri;
   }
 
   storeDocument(base64Data: string, fileName: string, directory: FileOptions['directory']): Promise<string> {

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of, Subject, throwError } from 'rxjs';
-import { BadRequestError } from '../../core/errors/errors';
+import { BadRequestError } from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
+import { ToastService } from '../../base/feedback/toast-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { Overlays } from '../feedback/overlays';
-import { ToastService } from '../feedback/toast-service';
 import { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
 import { EmailAddressesFormComponent } from './email-addresses-form-component';
 import { PortalEmailService } from './portal-email-service';
@@ -12,6 +12,7 @@ import { PortalEmailService } from './portal-email-service';
 const service = { emailVerified$: new Subject<boolean | null>(), sendEmailVerification: vi.fn() };
 const overlays = { openModal: vi.fn() };
 const toasts = { warn: vi.fn() };
+const told = vi.spyOn(window, 'reportError');
 const storage = { get: ({ name }: { name: string }) => of(name === 'portal-user-email' ? 'eva@example.com' : null) };
 
 async function show(inputs: Record<string, unknown> = {}) {
@@ -46,6 +47,7 @@ async function show(inputs: Record<string, unknown> = {}) {
 }
 
 beforeEach(() => {
+  told.mockReturnValue();
   service.sendEmailVerification.mockReturnValue(of(undefined));
 });
 afterEach(() => {
@@ -68,13 +70,13 @@ it('offers the other addresses that fit what is typed', async () => {
 });
 
 it.each([
-  [new BadRequestError(), 1],
-  [new Error('Offline'), 0],
-])('is usable again when no code could be sent: %s', async (error, warnings) => {
+  [new BadRequestError(), 1, 0],
+  [new Error('Offline'), 0, 1],
+])('says why no code could be sent, and is usable again: %s', async (error, warnings, failures) => {
   const { model, button } = await show({ hideNonPortalEmails: true });
   service.sendEmailVerification.mockReturnValue(throwError(() => error));
   button.click();
-  expect(toasts.warn).toHaveBeenCalledTimes(warnings);
+  expect([toasts.warn, told].map(({ mock }) => mock.calls.length)).toEqual([warnings, failures]);
   expect(overlays.openModal).not.toHaveBeenCalled();
   const { portalEmail, homeEmail } = model.controls;
   expect([portalEmail.enabled, homeEmail.enabled]).toEqual([true, false]); // a hidden address can't be corrected
@@ -83,8 +85,8 @@ it.each([
 it('sends one code at a time, to an address only', async () => {
   const { fixture, model, button } = await show();
   service.sendEmailVerification.mockReturnValue(new Subject());
-  fixture.componentInstance.verifyPortalEmail();
-  fixture.componentInstance.verifyPortalEmail();
+  void fixture.componentInstance.verifyPortalEmail();
+  void fixture.componentInstance.verifyPortalEmail();
   expect(service.sendEmailVerification.mock.calls).toEqual([['eva@example.com']]);
   model.formGroup.enable();
   model.portalEmailRequired = false;
@@ -94,12 +96,12 @@ it('sends one code at a time, to an address only', async () => {
 });
 
 it('keeps an address that was verified here until the changes are discarded', async () => {
-  const { fixture, model, field, button } = await show({ delayDismissInputCodeModalMs: 500 });
+  const { fixture, model, page, field, button } = await show({ delayDismissInputCodeModalMs: 500 });
   const state = async () => {
     await fixture.whenStable();
-    return [field.readonly, button.disabled, button.textContent.trim()];
+    return [field.readonly, page.querySelector('form > ion-button') !== null];
   };
-  const open = [false, false, 'onboarding.email-addresses.VERIFY_MY_EMAIL'];
+  const open = [false, true];
   button.click();
   expect(overlays.openModal.mock.calls[0]?.[1]).toEqual({ portalEmail: 'eva@example.com', delayDismissMs: 500 });
   service.emailVerified$.next(false);
@@ -107,7 +109,8 @@ it('keeps an address that was verified here until the changes are discarded', as
 
   button.click();
   service.emailVerified$.next(true);
-  expect(await state()).toEqual([true, true, 'onboarding.email-addresses.EMAIL_VERIFIED']);
+  expect(await state()).toEqual([true, false]);
+  expect(page.textContent).toContain('EMAIL_VERIFIED');
 
   model.isChangedEmailVerified = false;
   model.updatePortalEmail('eva@example.com', true);

@@ -20,13 +20,14 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { filter, finalize, map, switchMap, take } from 'rxjs';
-import { BadRequestError } from '../../core/errors/errors';
+import { catchError, EMPTY, filter, finalize, map, switchMap, take, tap } from 'rxjs';
+import { BadRequestError } from '../../base/errors/errors';
+import { LoadingComponent } from '../../base/feedback/loading-component';
+import { Overlays } from '../../base/feedback/overlays';
+import { ToastService } from '../../base/feedback/toast-service';
+import { exclusive } from '../../base/helpers/exclusive';
 import { Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { LoadingComponent } from '../feedback/loading-component';
-import { Overlays } from '../feedback/overlays';
-import { ToastService } from '../feedback/toast-service';
 import type { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { FieldComponent } from '../widgets/field-component';
@@ -60,10 +61,9 @@ export class EmailAddressesFormComponent implements OnChanges {
 
   protected readonly emails = signal<readonly string[]>([]);
   protected readonly isSuggested = computed(() => this.emails().length > 0);
-  protected readonly sendingVerifyEmailRequest = signal(false);
   protected readonly persona = toSignal(
     inject(StorageHelper)
-      .get<Persona>(StorageHelper.personaKey)
+      .get(StorageHelper.personaKey)
       .pipe(map((persona) => persona ?? Persona.Patient)),
     { initialValue: Persona.Patient },
   );
@@ -98,33 +98,28 @@ export class EmailAddressesFormComponent implements OnChanges {
     if (hideNonPortalEmails) setDisabled(hideNonPortalEmails.currentValue, homeEmail, workEmail);
   }
 
-  verifyPortalEmail(): void {
+  readonly verifyPortalEmail = exclusive(() => {
     const email = this.getEmailToVerify();
-    if (!email) return;
+    if (!email) return EMPTY;
     const { formGroup } = this.emailForm();
     const editable = Object.values(formGroup.controls).filter(({ enabled }) => enabled);
     formGroup.disable();
     this.emails.set([]);
-    this.sendingVerifyEmailRequest.set(true);
-    this.portalEmailService
-      .sendEmailVerification(email)
-      .pipe(
-        finalize(() => {
-          this.sendingVerifyEmailRequest.set(false);
-          setDisabled(false, ...editable);
-        }),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe({
-        next: () => {
-          this.askForCode(email);
-        },
-        error: (error: unknown) => {
-          if (!(error instanceof BadRequestError)) return;
-          void this.toasts.warn(this.getText('PORTAL_EMAIL_IN_USE'));
-        },
-      });
-  }
+    return this.portalEmailService.sendEmailVerification(email).pipe(
+      finalize(() => {
+        setDisabled(false, ...editable);
+      }),
+      takeUntilDestroyed(this.destroyRef),
+      tap(() => {
+        this.askForCode(email);
+      }),
+      catchError((failure: unknown) => {
+        if (!(failure instanceof BadRequestError)) throw failure;
+        void this.toasts.warn(this.getText('PORTAL_EMAIL_IN_USE'));
+        return EMPTY;
+      }),
+    );
+  });
 
   /** Brings the field into view, above the keyboard that it opens. */
   async setFocusPortalEmail(scrollContent: Pick<IonContent, 'scrollByPoint'> | null | undefined): Promise<void> {

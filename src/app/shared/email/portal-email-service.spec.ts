@@ -58,6 +58,7 @@ it('goes on with the token that an accepted code brings', async () => {
     'refresh-token': 'refresh',
     token,
     persona: 'guardianLimited',
+    'access-level': 'LimitedAccess',
     'is-email-verified': true,
   });
 });

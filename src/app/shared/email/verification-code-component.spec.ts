@@ -1,9 +1,8 @@
-import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject, throwError } from 'rxjs';
-import { BadRequestError, NotFoundError } from '../../core/errors/errors';
+import { BadRequestError, NotFoundError } from '../../base/errors/errors';
 import { PortalEmailService } from './portal-email-service';
 import { VerificationCodeComponent } from './verification-code-component';
 
@@ -13,7 +12,7 @@ const service = {
   verifyCode: vi.fn(),
 };
 const modal = { dismiss: vi.fn() };
-const errors = { handleError: vi.fn() };
+const told = vi.spyOn(window, 'reportError');
 
 async function open(inputs: Record<string, unknown> = {}) {
   TestBed.configureTestingModule({
@@ -21,7 +20,6 @@ async function open(inputs: Record<string, unknown> = {}) {
       provideTranslateService(),
       { provide: PortalEmailService, useValue: service },
       { provide: IonModalToken, useValue: modal },
-      { provide: ErrorHandler, useValue: errors },
     ],
   });
   const fixture = TestBed.createComponent(VerificationCodeComponent);
@@ -64,6 +62,9 @@ async function open(inputs: Record<string, unknown> = {}) {
   return { component: fixture.componentInstance, press, insert, paste, look, go };
 }
 
+beforeEach(() => {
+  told.mockReturnValue();
+});
 afterEach(() => {
   vi.useRealTimers();
   vi.resetAllMocks();
@@ -128,8 +129,8 @@ it('understands a keyboard that only changes the field', async () => {
 it('verifies once, tells it at once, and stays a moment', async () => {
   const { press, paste } = await open({ delayDismissMs: 500 });
   vi.useFakeTimers();
-  const told: unknown[] = [];
-  service.emailVerified$.subscribe((verified) => told.push(verified));
+  const answers: unknown[] = [];
+  service.emailVerified$.subscribe((verified) => answers.push(verified));
   service.verifyCode.mockReturnValue(of(true));
   paste('12345');
   press('Enter');
@@ -139,7 +140,7 @@ it('verifies once, tells it at once, and stays a moment', async () => {
   press('Enter');
   press('Enter');
   expect(service.verifyCode.mock.calls).toEqual([['eva@example.com', '123456']]);
-  expect(told).toEqual([true]);
+  expect(answers).toEqual([true]);
   vi.advanceTimersByTime(499);
   expect(modal.dismiss).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);
@@ -154,23 +155,24 @@ it.each([
   const { component, paste, look } = await open();
   service.verifyCode.mockReturnValue(throwError(() => error));
   paste('123456');
-  component.validate();
-  expect(errors.handleError).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(shown));
-  expect([look(), component.isSubmitting()]).toEqual([['123456', 6], false]);
+  void component.validate();
+  expect(told.mock.calls).toMatchObject([[{ failure: shown }]]);
+  const box = error instanceof BadRequestError || error instanceof NotFoundError ? 1 : 6;
+  expect([look(), component.isSubmitting()]).toEqual([['123456', box], false]);
   expect(modal.dismiss).not.toHaveBeenCalled();
 });
 
 it('doesn’t call a code given up that may still be accepted', async () => {
   const { component, paste } = await open();
-  const told: unknown[] = [];
-  service.emailVerified$.subscribe((verified) => told.push(verified));
+  const answers: unknown[] = [];
+  service.emailVerified$.subscribe((verified) => answers.push(verified));
   component.close();
-  expect(told).toEqual([false]);
+  expect(answers).toEqual([false]);
   service.verifyCode.mockReturnValue(NEVER);
   paste('123456');
-  component.validate();
+  void component.validate();
   component.close();
-  expect(told).toEqual([false]);
+  expect(answers).toEqual([false]);
   expect(modal.dismiss).toHaveBeenCalledTimes(2);
 });
 
@@ -178,14 +180,14 @@ it('sends a new code at most every ten seconds, or at once when that failed', as
   const { component } = await open();
   vi.useFakeTimers();
   service.sendEmailVerification.mockReturnValue(of(undefined));
-  component.resend();
+  void component.resend();
   vi.advanceTimersByTime(9_999);
-  component.resend();
+  void component.resend();
   expect(service.sendEmailVerification.mock.calls).toEqual([['eva@example.com']]);
   vi.advanceTimersByTime(1);
   service.sendEmailVerification.mockReturnValue(throwError(() => new Error('Offline')));
-  component.resend();
-  component.resend();
+  void component.resend();
+  void component.resend();
   expect(service.sendEmailVerification).toHaveBeenCalledTimes(3);
-  expect(errors.handleError).toHaveBeenCalledTimes(2);
+  expect(told).toHaveBeenCalledTimes(2);
 });

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, ErrorHandler, inject, input, signal, viewChildren } from '@angular/core';
+import { Component, type ElementRef, inject, input, signal, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -10,8 +10,9 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { delay, finalize, forkJoin, tap, timer } from 'rxjs';
-import { BadRequestError, NotFoundError, TitledError } from '../../core/errors/errors';
+import { catchError, delay, EMPTY, forkJoin, tap, timer } from 'rxjs';
+import { BadRequestError, NotFoundError, TitledError } from '../../base/errors/errors';
+import { exclusive } from '../../base/helpers/exclusive';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { textControl } from '../forms/text-control';
 import { PortalEmailService } from './portal-email-service';
@@ -50,15 +51,14 @@ export class VerificationCodeComponent {
     code5: textControl('', Validators.required),
     code6: textControl('', Validators.required),
   });
-  readonly isSending = signal(false);
-  readonly isSubmitting = signal(false);
 
   protected readonly digits = Object.values(this.form.controls);
+  /** Until a digit changes. */
+  protected readonly isWrong = signal(false);
   protected readonly status = toSignal(this.form.statusChanges);
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   private readonly overlay = inject(IonModalToken);
   private readonly portalEmailService = inject(PortalEmailService);
-  private readonly errorHandler = inject(ErrorHandler);
   private readonly translate = inject(TranslateService);
 
   ionViewDidEnter(): void {
@@ -67,44 +67,26 @@ export class VerificationCodeComponent {
     }, focusAfterMs);
   }
 
-  validate(): void {
-    if (this.isSubmitting() || this.form.invalid) return;
-    this.isSubmitting.set(true);
+  readonly validate = exclusive(() => {
+    if (this.form.invalid) return EMPTY;
     const code = this.digits.map(({ value }) => value).join('');
-    this.portalEmailService
-      .verifyCode(this.portalEmail(), code)
-      .pipe(
-        tap(() => {
-          this.portalEmailService.emailVerified$.next(true);
-        }),
-        delay(this.delayDismissMs()),
-        finalize(() => {
-          this.isSubmitting.set(false);
-        }),
-      )
-      .subscribe({
-        next: () => void this.overlay.dismiss(),
-        error: (error: unknown) => {
-          this.errorHandler.handleError(this.explain(error));
-        },
-      });
-  }
+    return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
+      tap(() => {
+        this.portalEmailService.emailVerified$.next(true);
+      }),
+      delay(this.delayDismissMs()),
+      tap(() => void this.overlay.dismiss()),
+      catchError((failure: unknown) => {
+        throw this.explain(failure);
+      }),
+    );
+  });
+  readonly isSubmitting = this.validate.isRunning;
 
-  resend(): void {
-    if (this.isSending()) return;
-    this.isSending.set(true);
-    forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)])
-      .pipe(
-        finalize(() => {
-          this.isSending.set(false);
-        }),
-      )
-      .subscribe({
-        error: (error: unknown) => {
-          this.errorHandler.handleError(error);
-        },
-      });
-  }
+  readonly resend = exclusive(() =>
+    forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]),
+  );
+  readonly isSending = this.resend.isRunning;
 
   close(): void {
     // A code on its way still decides: it may be accepted after the modal is gone.
@@ -127,7 +109,7 @@ export class VerificationCodeComponent {
 
   /** Enter acts when it is released. */
   protected goOn(index: number): void {
-    if (index === this.digits.length - 1) this.validate();
+    if (index === this.digits.length - 1) void this.validate();
     else this.focus(index + 1);
   }
 
@@ -154,6 +136,7 @@ export class VerificationCodeComponent {
   }
 
   private write(digit: string, index: number): void {
+    this.isWrong.set(false);
     this.digits[index]?.setValue(digit);
     const box = this.boxes()[index]?.nativeElement;
     if (box) box.value = digit;
@@ -165,11 +148,12 @@ export class VerificationCodeComponent {
     box?.select(); // also when it had the focus already
   }
 
-  private explain(error: unknown): unknown {
-    const title = 'Verify code error';
-    if (error instanceof BadRequestError) return new TitledError(title, error.message);
-    if (!(error instanceof NotFoundError)) return error;
-    const text = this.translate.instant('onboarding.email-addresses.INVALID_CODE_MESSAGE') as string;
-    return new TitledError(title, text);
+  private explain(failure: unknown): unknown {
+    const isAboutCode = failure instanceof BadRequestError || failure instanceof NotFoundError;
+    if (!isAboutCode) return failure;
+    this.isWrong.set(true);
+    this.focus(0);
+    const unknownCode = this.translate.instant('onboarding.email-addresses.INVALID_CODE_MESSAGE') as string;
+    return new TitledError('Verify code error', failure instanceof NotFoundError ? unknownCode : failure.message);
   }
 }

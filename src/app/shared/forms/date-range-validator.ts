@@ -1,7 +1,6 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import { isSameDay } from 'date-fns/isSameDay';
-import { type DateValue, readDate } from '../helpers/read-date';
-import { isValidDate } from '../helpers/date-offset-helpers';
+import { type DateValue, isValidDate, readDate } from '../../base/helpers/date-helpers';
 import { FormValidator } from './form-validator';
 
 type DateControl = AbstractControl<DateValue>;

@@ -1,6 +1,6 @@
 import type { ValidatorFn } from '@angular/forms';
-import { displayDateFormat, formatDate } from '../helpers/date-formats';
-import { type DateValue, readDate } from '../helpers/read-date';
+import { displayDateFormat, formatDate } from '../../base/helpers/date-formats';
+import { type DateValue, readDate } from '../../base/helpers/date-helpers';
 
 /** What the services can store. */
 export const defaultMinDate = '1753-01-01';

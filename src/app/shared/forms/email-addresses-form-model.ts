@@ -47,7 +47,7 @@ export class EmailAddressesFormModel {
   }
 
   updateIsEmailVerified(verified: boolean): void {
-    this.storageHelper.get<string>(StorageHelper.portalUserEmailKey).subscribe((storedEmail) => {
+    this.storageHelper.get(StorageHelper.portalUserEmailKey).subscribe((storedEmail) => {
       if (verified && storedEmail) this.verifiedEmail = storedEmail;
       this.isEmailVerifiedSubject.next(verified);
       if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();

@@ -2,8 +2,8 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { Subject } from 'rxjs';
-import { MatchValueValidator } from './match-value-validator';
 import { FormValidatorDirective } from './form-validator-directive';
+import { MatchValueValidator } from './match-value-validator';
 
 const errorMessage = 'errorMessage';
 

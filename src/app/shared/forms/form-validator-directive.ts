@@ -1,6 +1,7 @@
 import { Directive, inject, signal } from '@angular/core';
 import { type AbstractControl, FormArray, FormGroup, NG_VALIDATORS, type Validator } from '@angular/forms';
 import { filter, take } from 'rxjs';
+import { EnterGoesOnDirective } from './enter-goes-on-directive';
 import { writeError } from './form-validator';
 import { ValidationErrorHandler } from './validation-error-handler';
 
@@ -8,6 +9,7 @@ import { ValidationErrorHandler } from './validation-error-handler';
 @Directive({
   selector: '[kptFormValidator]',
   host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'isTyping.set(false)' },
+  hostDirectives: [EnterGoesOnDirective],
   providers: [{ provide: NG_VALIDATORS, useExisting: FormValidatorDirective, multi: true }],
 })
 export class FormValidatorDirective implements Validator {

@@ -1,7 +1,7 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PhoneTypeEnum } from '../../api/portal/demographics-enums';
 import type { PatientTelecom } from '../../api/portal/patient-demographics';
-import { isEmptyOrBlank } from '../helpers/emptiness';
+import { isEmptyOrBlank } from '../../base/helpers/emptiness';
 import { predicateValidator, requiredValidator } from './control-validators';
 import { isNotChosen, RequiredOptionWhenValidator } from './required-option-when-validator';
 import { RowListFormModel } from './row-list-form-model';

@@ -1,4 +1,7 @@
+import { computed, type Signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, FormArray, type FormGroup } from '@angular/forms';
+import { switchMap } from 'rxjs';
 import { patchFormValues } from './patch-form';
 
 /** Rows of a form that come and go. A row that stays keeps its controls, and so its place on the screen. */
@@ -13,7 +16,7 @@ export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: Abs
     while (this.array.length > values.length) this.array.removeAt(-1);
     values.forEach((value, index) => {
       const kept = this.array.controls[index];
-      if (kept) patchFormValues(kept, this.buildRow(value, index === 0).getRawValue());
+      if (kept) patchFormValues(kept, this.getUpdate(value, index === 0));
       else this.add(value);
     });
   }
@@ -21,4 +24,24 @@ export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: Abs
   add(value: Partial<T>): void {
     this.array.push(this.buildRow(value, this.array.length === 0));
   }
+
+  remove(index: number): void {
+    if (index < this.array.length) this.array.removeAt(index);
+  }
+
+  /** What a row that stays takes over from its new value. */
+  protected getUpdate(value: Partial<T>, isFirst: boolean): object {
+    return this.buildRow(value, isFirst).getRawValue();
+  }
+}
+
+/** The rows as they are now, for a template. */
+export function rowsOf<Row extends AbstractControl>(
+  model: Signal<{ readonly array: FormArray<Row> }>,
+): Signal<readonly Row[]> {
+  const change = toSignal(toObservable(model).pipe(switchMap(({ array }) => array.events)));
+  return computed(() => {
+    change();
+    return [...(model().array.controls as Row[])];
+  });
 }

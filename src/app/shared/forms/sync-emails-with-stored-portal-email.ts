@@ -7,7 +7,7 @@ export function syncEmailsWithStoredPortalEmail(
   storage: StorageHelper,
   emails: readonly PatientEmail[] | null | undefined,
 ): Observable<PatientEmail[]> {
-  return storage.get<string>(StorageHelper.portalUserEmailKey).pipe(
+  return storage.get(StorageHelper.portalUserEmailKey).pipe(
     map((emailAddress) => {
       const list = [...(emails ?? [])];
       if (!emailAddress) return list;

@@ -8,6 +8,8 @@ export const validationPatterns = {
   fiveDigitsPattern: /^\d{5}$/,
   /** For `kptInputMask`: (ddd) ddd-dddd. */
   phoneMask: ['(', /\d/, /\d/, /\d/, ')', ' ', /\d/, /\d/, /\d/, '-', /\d/, /\d/, /\d/, /\d/],
+  /** For `kptInputMask`: ddd-dd-dddd. */
+  ssnMask: [/\d/, /\d/, /\d/, '-', /\d/, /\d/, '-', /\d/, /\d/, /\d/, /\d/],
 };
 
 /** 8 to 40 characters with a capital, a small letter, and a digit or one of !@#$&*. */

@@ -1,14 +1,14 @@
 import { FormsModule, ReactiveFormsModule } from '@angular/forms';
 import { RouterModule } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { AppUpdateComponent } from '../../core/updates/app-update-component';
 import { EmailAddressesFormComponent } from '../email/email-addresses-form-component';
 import { VerificationCodeComponent } from '../email/verification-code-component';
-import { LoadingComponent } from '../feedback/loading-component';
+import { LoadingComponent } from '../../base/feedback/loading-component';
 import { DefaultLayoutComponent } from '../sign-in-frame/default-layout-component';
 import { BottomNavComponent } from '../widgets/bottom-nav-component';
 import { LogoComponent } from '../widgets/logo-component';
 import { SelectableTextEditorComponent } from '../widgets/selectable-text-editor-component';
-import { AppUpdateComponent } from '../../core/updates/app-update-component';
 import { DatePickerModule } from './date-picker-module';
 import { FormValidatorModule } from './form-validator-module';
 import { InputMaskModule } from './input-mask-module';

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { CameraPlugin } from '@capacitor/camera';
-import { nativePort } from '../native/native-port';
+import { nativePort } from '../../base/native/native-port';
 import type { DeviceAccess } from './device-access';
 
 /** The phone's camera, without the pictures that the phone keeps. */

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { Overlays } from '../feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
 import { PermissionKind } from './permission-kind';
 
 /** Asks the phone for what a screen needs; who refuses is told where to allow it. */

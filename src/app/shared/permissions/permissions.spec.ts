@@ -1,14 +1,15 @@
 import { TestBed } from '@angular/core/testing';
-import { Capacitor } from '@capacitor/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Overlays } from '../feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
+import { pretendPhone } from '../../base/native/pretended-phone';
 import { MicrophoneAccess } from './microphone-access';
 import { PermissionKind } from './permission-kind';
 import { PermissionsService } from './permissions-service';
 import { PopupPermissionsComponent } from './popup-permissions-component';
 
 afterEach(() => {
+  pretendPhone({ system: 'web' });
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -16,9 +17,8 @@ afterEach(() => {
 describe('PermissionsService', () => {
   const answer = (value: boolean) => vi.fn(() => Promise.resolve(value));
 
-  function open(platform: string, isGranted = false) {
-    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
-    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(platform !== 'web');
+  function open(system: 'android' | 'ios' | 'web', isGranted = false) {
+    pretendPhone({ system });
     const openModal = vi.fn<(load: unknown, inputs: unknown) => Promise<void>>(() => Promise.resolve());
     TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { openModal } }] });
     const request = answer(true);
@@ -32,8 +32,8 @@ describe('PermissionsService', () => {
     ['android', PermissionKind.Photos, 0],
     ['ios', PermissionKind.Photos, 1],
     ['android', PermissionKind.Camera, 1],
-  ])('on %s asks only where there is something to ask: kind %i', async (platform, kind, requests) => {
-    const { ask, request, openModal } = open(platform, true);
+  ] as const)('on %s asks only where there is something to ask: kind %i', async (system, kind, requests) => {
+    const { ask, request, openModal } = open(system, true);
     expect(await ask(kind)).toBe(true);
     expect(request).toHaveBeenCalledTimes(requests);
     expect(openModal).not.toHaveBeenCalled();

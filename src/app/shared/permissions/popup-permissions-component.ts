@@ -11,8 +11,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { warningOutline } from 'ionicons/icons';
 import { openPhoneSettings } from '../../core/device/open-phone-settings';
+import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
 import { PermissionKind } from './permission-kind';
-import { ModalHeaderComponent } from '../feedback/modal-header-component';
 
 const { Camera, Microphone, CameraAndMicrophone, Photos, Notifications } = PermissionKind;
 
@@ -36,7 +36,7 @@ const switches: readonly { text: string; picture: string; kinds: readonly Permis
   selector: 'kpt-popup-permissions',
   host: { class: 'ion-page' },
   templateUrl: './popup-permissions-component.html',
-  imports: [ModalHeaderComponent, IonButton, IonCard, IonContent, IonFooter, IonIcon, IonItem, IonLabel, TranslatePipe],
+  imports: [IonButton, IonCard, IonContent, IonFooter, IonIcon, IonItem, IonLabel, ModalHeaderComponent, TranslatePipe],
 })
 export class PopupPermissionsComponent {
   readonly permissionType = input.required<PermissionKind>();

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LaterDirective } from '../navigation/later-directive';
+import { LaterDirective } from '../pages/later-directive';
 import { LogoComponent } from '../widgets/logo-component';
 import { LogoType } from '../widgets/logo-type';
 

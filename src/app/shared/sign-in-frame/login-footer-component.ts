@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { appEnvironment } from '../../core/config/environment';
+import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { WindowService } from '../../core/window/window-service';
 import { HideOnKeyboardShowingDirective } from '../widgets/hide-on-keyboard-showing-directive';
 
@@ -31,7 +32,7 @@ export class LoginFooterComponent {
   private readonly window = inject(WindowService);
 
   protected navigateGuestAccess(): void {
-    void this.navigation.navigateForward('/guest-access/instructions');
+    void this.navigation.navigateForward(appRoutePaths.guestInstructions);
   }
 
   protected navigateUserGuide(): void {

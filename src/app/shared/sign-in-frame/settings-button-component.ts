@@ -6,6 +6,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { settingsOutline } from 'ionicons/icons';
+import { appRoutePaths } from '../../core/routes/app-route-paths';
 
 /** The way to the settings of this device, for who knows where it is. */
 @Component({
@@ -28,6 +29,6 @@ export class SettingsButtonComponent {
   }
 
   protected openSettings(): void {
-    void this.navigation.navigateForward('/settings');
+    void this.navigation.navigateForward(appRoutePaths.settings);
   }
 }

@@ -9,6 +9,8 @@ import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icon
 export interface BottomNavButtonOptions {
   /** A key of the dictionary. */
   readonly text: string;
+  /** What stands in the text's placeholders. */
+  readonly values?: Readonly<Record<string, string>>;
   readonly enabled: boolean;
   readonly cssClass?: string;
   /** Only of the primary button. */
@@ -32,14 +34,14 @@ export interface BottomNavButtonOptions {
         (click)="cancel.emit()"
       >
         <ion-icon slot="start" name="arrow-back-circle-outline" aria-hidden="true" />
-        {{ secondaryButtonOptions().text | translate }}
+        {{ secondaryButtonOptions().text | translate: secondaryButtonOptions().values }}
       </ion-button>
       <ion-button
         [class]="primaryButtonOptions().cssClass"
         [disabled]="!primaryButtonOptions().enabled"
         (click)="save.emit()"
       >
-        {{ primaryButtonOptions().text | translate }}
+        {{ primaryButtonOptions().text | translate: primaryButtonOptions().values }}
         @if (primaryButtonOptions().showIcon) {
           <ion-icon slot="end" name="arrow-forward-circle-outline" aria-hidden="true" />
         }

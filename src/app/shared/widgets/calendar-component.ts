@@ -6,20 +6,21 @@ import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { formatApiDate } from '../helpers/date-formats';
-import { type DateValue, readDate } from '../helpers/read-date';
-import { ModalHeaderComponent } from '../feedback/modal-header-component';
+import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
+import { formatApiDate } from '../../base/helpers/date-formats';
+import { type DateValue, readDate } from '../../base/helpers/date-helpers';
 
 /** The calendar or the wheels behind a date field. */
 @Component({
   selector: 'kpt-calendar',
   host: { class: 'ion-page' },
-  imports: [ModalHeaderComponent, IonButton, IonCard, IonContent, IonDatetime, IonFooter, TranslatePipe],
+  imports: [IonButton, IonCard, IonContent, IonDatetime, IonFooter, ModalHeaderComponent, TranslatePipe],
   template: `
     <kpt-modal-header [heading]="heading()" (closed)="overlay.dismiss()" />
     <ion-content>
       <ion-card>
         <ion-datetime
+          mode="md"
           size="cover"
           [locale]="locale"
           [presentation]="presentation()"

@@ -31,6 +31,8 @@ it('takes a month of any later year', async () => {
   const year = new Date().getFullYear() + 3;
   await field.click();
   await page.getByRole('button', { name: String(year) }).click();
+  // The wheel turns until the year is in its middle.
+  await expect.poll(() => String(document.querySelector('ion-datetime')?.value)).toContain(String(year));
   await page.getByRole('button', { name: 'app.DONE' }).click();
   await expect.element(field).toHaveTextContent(`03/${String(year).slice(2)}`);
   expect(fixture.componentInstance.control.value).toBe(`${String(year)}-03-01`);

@@ -4,9 +4,10 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
-import { Overlays } from '../feedback/overlays';
-import { formatApiDate, formatDate } from '../helpers/date-formats';
-import type { DateValue } from '../helpers/read-date';
+import { Overlays } from '../../base/feedback/overlays';
+import { formatApiDate, formatDate } from '../../base/helpers/date-formats';
+import type { DateValue } from '../../base/helpers/date-helpers';
+import { exclusive } from '../../base/helpers/exclusive';
 import { ControlDirective } from './control-directive';
 import { FieldComponent } from './field-component';
 import { ValueWidget } from './value-widget';
@@ -38,7 +39,6 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   protected readonly text = computed(() => formatDate(this.value(), this.dateFormat()));
   private readonly field = inject(FieldComponent, { optional: true });
   private readonly overlays = inject(Overlays);
-  private isOpen = false;
 
   constructor() {
     super();
@@ -46,15 +46,9 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   }
 
   /** Opens the picker, once however often it is tapped while it loads. */
-  async setFocus(): Promise<void> {
-    if (this.isDisabled() || this.isOpen) return;
-    this.isOpen = true;
-    try {
-      await this.pick();
-    } finally {
-      this.isOpen = false;
-    }
-  }
+  readonly setFocus = exclusive(async () => {
+    if (!this.isDisabled()) await this.pick();
+  });
 
   private async pick(): Promise<void> {
     const date = await this.overlays.openModal<Date>(

@@ -1,26 +1,19 @@
 import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
+import { NoticeComponent } from '../../base/feedback/notice-component';
 
 /** Asks whether changes that aren't saved may go. */
 @Component({
   selector: 'kpt-discard-changes-modal',
-  host: { class: 'ion-page' },
-  imports: [IonButton, IonContent, IonFooter, TranslatePipe],
+  imports: [IonButton, NoticeComponent, TranslatePipe],
   template: `
-    <ion-content>
-      <div class="blank full">
-        <h1>{{ 'app.DISCARD_TITLE' | translate }}</h1>
-        <p>{{ 'app.DISCARD_HINT' | translate }}</p>
-      </div>
-    </ion-content>
-    <ion-footer class="ion-no-border">
+    <kpt-notice [heading]="'app.DISCARD_TITLE' | translate">
+      <p>{{ 'app.DISCARD_HINT' | translate }}</p>
       <ion-button expand="block" (click)="answer(false)">{{ noText() | translate }}</ion-button>
       <ion-button expand="block" fill="clear" (click)="answer(true)">{{ 'app.DISCARD' | translate }}</ion-button>
-    </ion-footer>
+    </kpt-notice>
   `,
 })
 export class DiscardChangesModalComponent {

@@ -1,11 +1,13 @@
 import {
   afterNextRender,
+  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
   contentChild,
   ElementRef,
   inject,
+  InjectionToken,
   input,
   linkedSignal,
   signal,
@@ -19,11 +21,14 @@ import { isNotChosen } from '../forms/required-option-when-validator';
 
 let fields = 0;
 
+/** Provided with true where empty fields say from the start what is missing. */
+export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => false });
+
 /** A label, what is typed or chosen under it, and what is wrong with that. The label is a text or its key. */
 @Component({
   selector: 'kpt-field',
   imports: [TranslatePipe],
-  host: { class: 'field', '[class.wrong]': 'error()' },
+  host: { class: 'field', '[class.wrong]': 'error() || refused()' },
   template: `
     <label [id]="id" [attr.for]="target()?.id">{{ label() | translate }}{{ required() ? ' *' : '' }}</label>
     <ng-content />
@@ -33,22 +38,25 @@ let fields = 0;
 export class FieldComponent {
   readonly label = input.required<string>();
   readonly required = input(false, { transform: booleanAttribute });
+  /** The practice doesn't accept what stands here: marks the field, and brings the focus back to it. */
+  readonly refused = input(false, { transform: booleanAttribute });
   /** Whose error shows; without it, that of the first one bound inside. */
   readonly control = input<AbstractControl<unknown>>();
 
   protected readonly id = `field-${String(++fields)}`;
   protected readonly target = signal<HTMLElement | undefined>(undefined);
   private readonly form = inject(FormValidatorDirective, { optional: true });
+  private readonly tellsAtOnce = inject(TellsAtOnce);
   private readonly inside = contentChild(NgControl);
   private readonly checked = computed<AbstractControl<unknown> | null | undefined>(
     () => this.control() ?? this.inside()?.control,
   );
   private readonly change = toSignal(toObservable(this.checked).pipe(switchMap((control) => control?.events ?? EMPTY)));
-  /** What is wrong now. An empty field isn't wrong until somebody has left it. */
+  /** What is wrong now. An empty field mostly isn't wrong until somebody has left it. */
   private readonly problem = computed(() => {
     this.change();
     const control = this.checked();
-    const isWaiting = control?.untouched && isNotChosen(control.value);
+    const isWaiting = !this.tellsAtOnce && control?.untouched && isNotChosen(control.value);
     return isWaiting ? '' : ((control?.getError('errorMessage') as string | null | undefined) ?? '');
   });
   /** While somebody types, a text can go, but none can come. */
@@ -60,6 +68,13 @@ export class FieldComponent {
   constructor() {
     const field = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => void this.tieLabel(field));
+    afterRenderEffect(() => {
+      if (this.refused()) this.focus();
+    });
+  }
+
+  focus(): void {
+    this.target()?.focus();
   }
 
   private async tieLabel(field: HTMLElement): Promise<void> {

@@ -7,10 +7,10 @@ import { maskitoWithPlaceholder } from '@maskito/kit';
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
 export type InputMask = readonly (string | RegExp)[];
 
-/** Keeps what is typed in the form of a mask: (123) 456-7890. */
+/** Keeps what is typed in the form of a mask: (123) 456-7890. Rules that no row of characters can say come as Maskito's own options. */
 @Directive({ selector: 'ion-input[kptInputMask]', hostDirectives: [MaskitoDirective] })
 export class InputMaskDirective {
-  readonly kptInputMask = input<InputMask | null | undefined>(null);
+  readonly kptInputMask = input<InputMask | MaskitoOptions | null | undefined>(null);
   /** False gives the control the text without the mask's own characters. */
   readonly useMaskValue = input(true);
   readonly placeholderChar = input('_');
@@ -22,6 +22,7 @@ export class InputMaskDirective {
   private readonly options = computed<MaskitoOptions | null>(() => {
     const mask = this.kptInputMask();
     if (!mask) return null;
+    if ('mask' in mask) return mask;
     if (!this.guide()) return { mask: [...mask] };
     const empty = mask.map((entry) => (typeof entry === 'string' ? entry : this.placeholderChar())).join('');
     const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);
@@ -63,7 +64,8 @@ export class InputMaskDirective {
   }
 
   private strip(text: string): string {
-    return [this.placeholderChar(), ...(this.kptInputMask() ?? [])]
+    const mask = this.kptInputMask() ?? [];
+    return [this.placeholderChar(), ...('mask' in mask ? [] : mask)]
       .filter((entry) => typeof entry === 'string' && !this.charsToIncludeInValue().includes(entry))
       .reduce<string>((rest, character) => rest.replaceAll(character, ''), text);
   }

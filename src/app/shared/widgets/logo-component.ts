@@ -29,6 +29,7 @@ const quickTapMs = 650;
       overflow: hidden;
       -webkit-box-orient: vertical;
       -webkit-line-clamp: 3;
+      line-height: 1.15;
     }
   `,
 })

@@ -1,21 +1,28 @@
-import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
-import { checkmarkOutline } from 'ionicons/icons';
-import type { ListOption } from '../helpers/list-option';
+import { arrowBackOutline, checkmarkOutline, createOutline } from 'ionicons/icons';
+import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
+import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
+import type { ListOption } from '../../base/helpers/list-option';
 import type { OptionChoice, OptionRequest } from './option-picker';
-import { ModalHeaderComponent } from '../feedback/modal-header-component';
+
+/** A phone would draw a practice's thousand insurance companies for seconds. */
+const rowsAtOnce = 100;
 
 /** Without accents and capitals, so that "dang" finds "Đặng". */
 const toPlain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
@@ -26,17 +33,21 @@ const toPlain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').t
   host: { class: 'ion-page' },
   templateUrl: './option-list-component.html',
   imports: [
-    ModalHeaderComponent,
     IonButton,
+    IonButtons,
     IonCard,
     IonCheckbox,
     IonContent,
     IonFooter,
+    IonHeader,
     IonIcon,
     IonItem,
     IonLabel,
     IonSearchbar,
+    IonSkeletonText,
     IonToolbar,
+    LoadFailedComponent,
+    ModalHeaderComponent,
     TranslatePipe,
   ],
 })
@@ -45,13 +56,27 @@ export class OptionListComponent {
 
   protected readonly chosen = linkedSignal<readonly unknown[]>(() => this.request().selected);
   protected readonly search = signal('');
-  protected readonly found = computed(() =>
-    this.request().options.filter((option) => toPlain(option.text).includes(toPlain(this.search().trim()))),
+  protected readonly typed = computed(() => this.search().trim());
+  private readonly options = computed(() =>
+    (this.request().later?.value() ?? this.request().options).map((option) => ({
+      option,
+      words: toPlain(`${option.text}\n${option.detail ?? ''}`),
+    })),
   );
+  protected readonly found = computed(() => {
+    const wanted = toPlain(this.typed());
+    return this.options().flatMap(({ option, words }) => (words.includes(wanted) ? option : []));
+  });
+  protected readonly rowsAtOnce = rowsAtOnce;
+  protected readonly rows = linkedSignal({ source: this.found, computation: () => rowsAtOnce });
+  private readonly typedText = viewChild<unknown, ElementRef<HTMLIonSearchbarElement>>('typedText', {
+    read: ElementRef,
+  });
   private readonly overlay = inject(IonModalToken);
 
   constructor() {
-    addIcons({ checkmarkOutline });
+    addIcons({ arrowBackOutline, checkmarkOutline, createOutline });
+    this.overlay.addEventListener('ionModalDidPresent', () => void this.typedText()?.nativeElement.setFocus());
   }
 
   protected take({ value }: ListOption): void {
@@ -65,8 +90,14 @@ export class OptionListComponent {
     );
   }
 
+  /** Not while Enter chooses between words that a keyboard proposes. */
+  protected takeTyped(enter: Event): void {
+    if (!(enter as KeyboardEvent).isComposing) this.close('typed');
+  }
+
   protected close(role: string): void {
-    const values = role === 'cancel' ? this.request().selected : this.chosen();
+    const valuesOf: Record<string, readonly unknown[]> = { cancel: this.request().selected, typed: [this.typed()] };
+    const values = valuesOf[role] ?? this.chosen();
     void this.overlay.dismiss({ role, values } satisfies OptionChoice, role);
   }
 }

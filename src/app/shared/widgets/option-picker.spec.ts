@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, Subject } from 'rxjs';
-import { Overlays } from '../feedback/overlays';
+import { Overlays } from '../../base/feedback/overlays';
 import { type OptionChoice, OptionPicker } from './option-picker';
 
 it('gives an answer to the field that asked, not to one tapped while the list loads', async () => {

@@ -1,6 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { Overlays } from '../feedback/overlays';
-import type { ListOption } from '../helpers/list-option';
+import { Overlays } from '../../base/feedback/overlays';
+import { exclusive } from '../../base/helpers/exclusive';
+import type { ListOption } from '../../base/helpers/list-option';
+import type { PageData } from '../pages/page-data';
 
 export interface OptionRequest {
   readonly heading: string;
@@ -9,10 +11,19 @@ export interface OptionRequest {
   readonly multiple: boolean;
   /** With a search box. */
   readonly filter: boolean;
-  readonly extraButtons?: readonly { readonly text: string; readonly role: string }[];
+  /** What stands in the search box may be taken, too. */
+  readonly takesText?: boolean;
+  /** Options that are still on their way. */
+  readonly later?: PageData<readonly ListOption[]>;
+  readonly extraButtons?: readonly {
+    readonly text: string;
+    readonly role: string;
+    /** Ionic's name of it, known to `addIcons`. */
+    readonly icon?: string;
+  }[];
 }
 
-/** The role is "set", "cancel" or that of an extra button. */
+/** The role is "set", "cancel", "typed" for a text from the search box, or that of an extra button. */
 export interface OptionChoice {
   readonly role: string;
   readonly values: readonly unknown[];
@@ -22,21 +33,21 @@ export interface OptionChoice {
 @Injectable({ providedIn: 'root' })
 export class OptionPicker {
   private readonly overlays = inject(Overlays);
-  private isOpen = false;
+
+  async pickOptions(request: OptionRequest): Promise<OptionChoice> {
+    let choice: OptionChoice = { role: 'cancel', values: request.selected };
+    await this.open(request, (answer) => {
+      choice = answer;
+    });
+    return choice;
+  }
 
   /** One list at a time: what is tapped while it loads stays as it is. */
-  async pickOptions(request: OptionRequest): Promise<OptionChoice> {
-    const unchanged = { role: 'cancel', values: request.selected };
-    if (this.isOpen) return unchanged;
-    this.isOpen = true;
-    try {
-      const choice = await this.overlays.openModal<OptionChoice>(
-        () => import('./option-list-component').then((file) => file.OptionListComponent),
-        { request },
-      );
-      return choice ?? unchanged;
-    } finally {
-      this.isOpen = false;
-    }
-  }
+  private readonly open = exclusive(async (request: OptionRequest, take: (answer: OptionChoice) => void) => {
+    const answer = await this.overlays.openModal<OptionChoice>(
+      () => import('./option-list-component').then((file) => file.OptionListComponent),
+      { request },
+    );
+    if (answer) take(answer);
+  });
 }

@@ -1,4 +1,4 @@
-import { Component, model } from '@angular/core';
+import { Component, input, model } from '@angular/core';
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -16,6 +16,8 @@ import { ValueWidget } from './value-widget';
   template: `
     <ion-input
       [type]="showPassword() ? 'text' : 'password'"
+      [autocomplete]="autocomplete()"
+      [enterkeyhint]="enterkeyhint()"
       [clearOnEdit]="false"
       [placeholder]="placeholder() | translate"
       [disabled]="isDisabled()"
@@ -41,4 +43,7 @@ import { ValueWidget } from './value-widget';
 })
 export class PasswordComponent extends ValueWidget<string> {
   readonly showPassword = model(false);
+  /** Whether a password manager fills one in or offers to make one up. */
+  readonly autocomplete = input<'current-password' | 'new-password'>('new-password');
+  readonly enterkeyhint = input<'go' | 'next'>('go');
 }

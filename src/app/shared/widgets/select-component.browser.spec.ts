@@ -4,7 +4,7 @@ import { FormControl } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateService } from '@ngx-translate/core';
 import { page } from 'vitest/browser';
-import { ListOption } from '../helpers/list-option';
+import { ListOption } from '../../base/helpers/list-option';
 import { FieldComponent } from './field-component';
 import { SelectComponent } from './select-component';
 

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { ListOption } from '../helpers/list-option';
+import type { ListOption } from '../../base/helpers/list-option';
 import { ControlDirective } from './control-directive';
 import { FieldComponent } from './field-component';
 import { OptionPicker } from './option-picker';

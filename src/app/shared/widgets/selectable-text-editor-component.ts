@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ListOption } from '../helpers/list-option';
+import { ListOption } from '../../base/helpers/list-option';
 import { FieldComponent } from './field-component';
 import { OptionPicker } from './option-picker';
 

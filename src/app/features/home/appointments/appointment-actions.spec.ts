@@ -4,7 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { EMPTY, of } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
-import { Overlays } from '../../../shared/feedback/overlays';
+import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';

@@ -7,7 +7,7 @@ import { CompatibilityChecker } from '../../../core/device/compatibility-checker
 import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-notices';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
-import { Overlays } from '../../../shared/feedback/overlays';
+import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { openPaymentPage } from './payment-page';
@@ -63,7 +63,7 @@ export class AppointmentActions {
   }
 
   /** False on a phone that can't show visits. Without camera and microphone a patient may go in all the same. */
-  private async preparePhone(): Promise<boolean> {
+  async preparePhone(): Promise<boolean> {
     if (!(await this.compatibility.isDeviceSupported())) {
       await openUnsupportedDeviceNotice(this.overlays);
       return false;

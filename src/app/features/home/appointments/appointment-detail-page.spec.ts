@@ -6,7 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { LeaveRef } from '../../../shared/helpers/leave-ref';
+import { LeaveRef } from '../../../base/helpers/leave-ref';
 import { AppointmentItemComponent } from '../parts/appointment-item-component';
 import { AppointmentDetailPage } from './appointment-detail-page';
 import { AppointmentService } from './appointment-service';
@@ -22,6 +22,7 @@ function open(listed: AppointmentDto | undefined) {
   const steps = {
     step: signal<AppointmentStep | null>(null),
     joinButtonAvailability: signal<Partial<JoinAvailability> | null>(null),
+    hasFailed: signal(false),
     isDisabled: signal(false),
     isBusy: signal(false),
     checkedIn$: new Subject<number | undefined>(),

@@ -14,9 +14,11 @@ import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { withLoader } from '../../../shared/feedback/with-loader';
-import { LeaveRef, takeUntilLeave } from '../../../shared/helpers/leave-ref';
-import { RefreshablePage } from '../../../shared/navigation/refreshable-page';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { AppointmentItemComponent } from '../parts/appointment-item-component';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
@@ -34,6 +36,7 @@ import { JoinTimingService } from './join-timing-service';
     IonContent,
     IonFooter,
     IonSpinner,
+    LoadFailedComponent,
     TranslatePipe,
   ],
   providers: [LeaveRef, AppointmentSteps],
@@ -56,21 +59,21 @@ export class AppointmentDetailPage extends RefreshablePage {
     const appointment = this.appointmentDetails();
     return !appointment || appointment.countdown > 0 || !!appointment.hasPatientCheckedIn;
   });
-  readonly joinButtonAvailability = this.steps.joinButtonAvailability;
   readonly checkInAvailability = computed(() => {
     const availability = this.steps.checkInAvailability();
     return availability && { ...availability, disabled: !!this.paymentMessage() || availability.checkedIn };
   });
   readonly isGettingCheckInAvailability = this.steps.isGettingPatientResponsibility;
-  readonly isLoadingCheckIn = this.steps.isLoadingCheckIn;
-  readonly isLoadingTelehealth = this.steps.isLoadingTelehealth;
+
+  private readonly refresh = exclusive(() => this.steps.refresh());
+  readonly isRefreshing = this.refresh.isRunning;
 
   /** A text's key, as is the next. */
   protected readonly paymentMessage = computed(() =>
     this.steps.step() === 'MAKE_A_PAYMENT' ? 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN' : '',
   );
   protected readonly checkInMessage = computed(() => {
-    const join = this.joinButtonAvailability();
+    const join = this.steps.joinButtonAvailability();
     if (!join || !this.steps.step()) return '';
     if (join.telehealthSession) return 'checkin.YOU_CAN_JOIN_NOW';
     if (!join.checkedIn && !join.isPassedEndTime) return 'checkin.CHECK_IN_NOW';
@@ -83,43 +86,16 @@ export class AppointmentDetailPage extends RefreshablePage {
   }
 
   override refreshData(): void {
-    this.isRefreshing.set(true);
-    void this.steps.refresh().then(() => {
-      this.isRefreshing.set(false);
-    });
+    void this.refresh();
   }
 
   checkin(): Promise<void> {
     return this.steps.openCheckIn();
   }
 
-  navigateToPaymentPage(): Promise<void> {
-    return this.steps.openPayment();
-  }
-
-  checkAndNavigateToTelehealth(sessionId: string): Promise<void> {
-    return this.steps.openVisit(sessionId);
-  }
-
-  createAndNavigateToTelehealthSession(): Promise<void> {
-    return this.steps.createVisit();
-  }
-
-  navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
-    return this.steps.actions.openVisit(sessionId).finally(done);
-  }
-
-  refreshJoinAvailability(): Promise<void> {
-    return this.steps.refreshJoinAvailability();
-  }
-
   /** For a visit that has just started or ended; the steps look for it by themselves. */
   setupJoinButton(): Promise<void> {
     return this.steps.refreshJoinAvailability();
-  }
-
-  refreshCheckInAvailability(): Promise<void> {
-    return this.steps.refreshCheckInAvailability();
   }
 
   private initialize(): void {

@@ -9,8 +9,8 @@ import type { PracticeConfigurationDto } from '../../../api/portal/practice-conf
 import { LocalTimeZone } from '../../../core/language/local-time-zone';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { StorageKey } from '../../../core/storage/storage-key';
 import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
 import { AppointmentService } from './appointment-service';
 import type { SlotSearch } from './slot-search';
@@ -33,6 +33,7 @@ const search: SlotSearch = {
 const [a, b, c] = [1, 2, 3].map((rid) => appointmentAt(new Date(), { rid }));
 
 let service: AppointmentService;
+const token = `.${btoa(JSON.stringify({ ClientCustomClaim: 7 }))}.`;
 let server: HttpTestingController;
 let patientUid: string | null;
 let practice: Partial<PracticeConfigurationDto>;
@@ -49,8 +50,13 @@ beforeEach(() => {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: AuthService, useValue: { loggedInStatus$: signIns } },
-      { provide: UserContextService, useValue: { patientUid$: defer(() => of(patientUid)), clientId$: of(7) } },
-      { provide: StorageHelper, useValue: { get: () => of(accessLevel) } },
+      {
+        provide: StorageHelper,
+        useValue: {
+          get: ({ name }: StorageKey) =>
+            defer(() => of({ token, 'patient-uid': patientUid, 'access-level': accessLevel }[name])),
+        },
+      },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: TelehealthFeatureFlagService, useValue: {} },
     ],

@@ -25,10 +25,8 @@ import { AuthService } from '../../../core/session/auth-service';
 import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { StorageHelper } from '../../../core/storage/storage-helper';
-import { DateFormats } from '../../../shared/helpers/date-formats';
-import { isToday } from '../../../shared/helpers/date-helpers';
-import { readDate } from '../../../shared/helpers/read-date';
+import { DateFormats } from '../../../base/helpers/date-formats';
+import { isToday, readDate } from '../../../base/helpers/date-helpers';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { JoinTimingService } from './join-timing-service';
 import { maxLengthForAppointments } from './max-length-for-appointments';
@@ -48,7 +46,6 @@ export class AppointmentService {
   private readonly joinTiming = inject(JoinTimingService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
-  private readonly storage = inject(StorageHelper);
 
   readonly maxLengthForAppointments = maxLengthForAppointments;
   readonly maxNumberOfAppointmentSlots = 50;
@@ -139,7 +136,7 @@ export class AppointmentService {
     const { startUtc, endUtc } = appointment;
     return combineLatest([
       this.practiceConfig.practiceConfigCache$(),
-      this.storage.get<AccessLevel>(StorageHelper.accessLevelKey),
+      this.userContext.accessLevel$,
       this.joinTiming.nowAndAtEventChange(appointment),
     ]).pipe(
       map(([{ enableSelfCheckIn, requirePaymentForSelfCheckIn = false }, accessLevel]) => {
@@ -216,13 +213,10 @@ export class AppointmentService {
   }
 
   private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
-    const patientUid$ = this.userContext.patientUid$ as Observable<string>; // the clients refuse null
-    return patientUid$.pipe(
-      tap((patientUid) => {
-        this.keepListFor(patientUid);
-      }),
-      switchMap(call),
-    );
+    return this.userContext.forPatient((patientUid) => {
+      this.keepListFor(patientUid);
+      return call(patientUid);
+    });
   }
 
   /** An address from before must not show the next patient somebody else's appointment, or free times of another practice. */

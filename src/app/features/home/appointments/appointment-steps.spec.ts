@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { FailedAction } from '../../../base/errors/errors';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions, type CheckInResult } from './appointment-actions';
 import { AppointmentService } from './appointment-service';
@@ -97,12 +98,16 @@ describe('what a patient can do about an appointment', () => {
     expect(actions.createVisit).toHaveBeenCalledWith(today);
   });
 
-  it('takes one step at a time, and offers it again after a failure', async () => {
+  it('takes one step at a time; a failure is told, and the step offered again', async () => {
+    const tell = vi.fn();
+    vi.stubGlobal('reportError', tell);
     const steps = follow(today, none, open);
     actions.createVisit.mockRejectedValueOnce(new Error('no camera'));
     const [first] = [steps.take(), steps.take()];
     expect([actions.createVisit.mock.calls.length, steps.isDisabled()]).toEqual([1, true]);
-    await expect(first).rejects.toThrow('no camera');
+    await first;
+    vi.unstubAllGlobals();
+    expect(tell).toHaveBeenCalledExactlyOnceWith(new FailedAction(new Error('no camera')));
     expect(steps.isDisabled()).toBe(false);
   });
 
@@ -114,6 +119,18 @@ describe('what a patient can do about an appointment', () => {
     actions.openCheckIn.mockResolvedValueOnce({ checkedIn: true, appointmentRid: 8 });
     await steps.take();
     expect(rids).toEqual([8]);
+  });
+
+  it('says that nobody can tell what there is to do, until somebody can', async () => {
+    const steps = follow({ ...today, isTelehealthService: true }, none, open);
+    getJoinAvailability.mockReturnValue(throwError(() => new Error('offline')));
+    await steps.refresh();
+    expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]); // what is known stays
+    steps.follow({ ...today, rid: 8, isTelehealthService: true });
+    expect([steps.step(), steps.hasFailed()]).toEqual([undefined, true]);
+    getJoinAvailability.mockReturnValue(of(open));
+    await steps.refresh();
+    expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]);
   });
 
   it('looks again after a failure: when a visit starts, else after half a minute', async () => {

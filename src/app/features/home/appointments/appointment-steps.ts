@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, Injectable, signal, type WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import {
   catchError,
   finalize,
@@ -17,8 +17,9 @@ import {
 } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { LeaveRef, takeUntilLeave } from '../../../shared/helpers/leave-ref';
-import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
+import { exclusive } from '../../../base/helpers/exclusive';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
 import { AppointmentService } from './appointment-service';
@@ -29,11 +30,12 @@ const retryMs = secondsToMs(30);
 
 /** Each has its words in the dictionaries, under "checkin". */
 export type AppointmentStep = 'CHECK_IN' | 'MAKE_A_PAYMENT' | 'JOIN';
+type Step = (appointment: AppointmentDto) => Promise<unknown>;
 
 /** The one thing that a patient can do about an appointment now. Every component with a button for it provides its own. */
 @Injectable()
 export class AppointmentSteps {
-  readonly actions = inject(AppointmentActions);
+  private readonly actions = inject(AppointmentActions);
   private readonly appointments = inject(AppointmentService);
   private readonly joinAvailabilities = inject(JoinAvailabilityService);
   private readonly sessions = inject(PatientTelehealthSessionService);
@@ -63,8 +65,16 @@ export class AppointmentSteps {
     if (checkIn.requirePayment && this.patientResponsibility() > 0) return 'MAKE_A_PAYMENT';
     return mayCheckIn ? 'CHECK_IN' : null;
   });
-  readonly isLoadingCheckIn = signal(false);
-  readonly isLoadingTelehealth = signal(false);
+  private readonly hasLookUpFailed = signal(false);
+  /** Nobody can tell now whether there is something to do. */
+  readonly hasFailed = computed(
+    () => this.hasLookUpFailed() && this.step() === undefined && !this.isGettingPatientResponsibility(),
+  );
+
+  private readonly checkInStep = exclusive((step: Step) => this.withAppointment(step));
+  private readonly telehealthStep = exclusive((step: Step) => this.withAppointment(step));
+  readonly isLoadingCheckIn = this.checkInStep.isRunning;
+  readonly isLoadingTelehealth = this.telehealthStep.isRunning;
   readonly isBusy = computed(() => this.isLoadingCheckIn() || this.isLoadingTelehealth());
   readonly isDisabled = computed(
     () => this.isBusy() || (this.step() === 'JOIN' && !!this.joinButtonAvailability()?.disabled),
@@ -74,14 +84,18 @@ export class AppointmentSteps {
 
   /** Until the page is left. An appointment of a later day has nothing to ask for. */
   follow(appointment: AppointmentDto): void {
+    const isAnother = appointment.rid !== this.appointment()?.rid;
     this.appointment.set(appointment.countdown <= 0 ? appointment : null);
-    this.joinButtonAvailability.set(undefined);
-    this.checkInAvailability.set(null);
+    if (isAnother) {
+      this.joinButtonAvailability.set(undefined);
+      this.checkInAvailability.set(null);
+    }
     void this.refresh();
   }
 
   /** Ends when both have answered or failed. */
   refresh(): Promise<unknown> {
+    this.hasLookUpFailed.set(false);
     return Promise.all([this.refreshJoinAvailability(), this.refreshCheckInAvailability()]);
   }
 
@@ -120,14 +134,14 @@ export class AppointmentSteps {
   async take(): Promise<void> {
     const step = this.step();
     if (step === 'CHECK_IN') await this.openCheckIn();
-    if (step === 'MAKE_A_PAYMENT') await this.openPayment();
+    if (step === 'MAKE_A_PAYMENT') await this.navigateToPaymentPage();
     if (step !== 'JOIN') return;
     const session = this.joinButtonAvailability()?.telehealthSession;
-    await (session ? this.openVisit(session.id) : this.createVisit());
+    await (session ? this.checkAndNavigateToTelehealth(session.id) : this.createAndNavigateToTelehealthSession());
   }
 
   openCheckIn(): Promise<void> {
-    return this.runOnce(this.isLoadingCheckIn, async (appointment) => {
+    return this.checkInStep(async (appointment) => {
       const result = await this.actions.openCheckIn(appointment);
       if (!result?.checkedIn) return;
       void this.refresh();
@@ -135,16 +149,25 @@ export class AppointmentSteps {
     });
   }
 
-  openPayment(): Promise<void> {
-    return this.runOnce(this.isLoadingCheckIn, (appointment) => this.actions.openPayment(appointment));
+  navigateToPaymentPage(): Promise<void> {
+    return this.checkInStep((appointment) => this.actions.openPayment(appointment));
   }
 
-  openVisit(sessionId: string): Promise<void> {
-    return this.runOnce(this.isLoadingTelehealth, () => this.actions.openVisit(sessionId));
+  checkAndNavigateToTelehealth(sessionId: string): Promise<void> {
+    return this.telehealthStep(() => this.actions.openVisit(sessionId));
   }
 
-  createVisit(): Promise<void> {
-    return this.runOnce(this.isLoadingTelehealth, (appointment) => this.actions.createVisit(appointment));
+  createAndNavigateToTelehealthSession(): Promise<void> {
+    return this.telehealthStep((appointment) => this.actions.createVisit(appointment));
+  }
+
+  navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
+    return this.actions.openVisit(sessionId).finally(done);
+  }
+
+  private async withAppointment(step: Step): Promise<void> {
+    const appointment = this.appointment();
+    if (appointment) await step(appointment);
   }
 
   /** Takes the place of what was asked before. Ends with the first answer, and also without one. */
@@ -186,25 +209,12 @@ export class AppointmentSteps {
   private tryAgainLater<T>(text: string, atTheLatest$: Observable<unknown> = NEVER) {
     return catchError((failure: unknown, again: Observable<T>) => {
       this.logger.error(text, failure);
+      this.hasLookUpFailed.set(true);
       return merge(this.sessions.sessionUpdated$(), atTheLatest$).pipe(
         take(1),
         switchMap(() => again),
         startWith(null), // nobody waits for that
       );
     });
-  }
-
-  private async runOnce(
-    isLoading: WritableSignal<boolean>,
-    step: (appointment: AppointmentDto) => Promise<unknown>,
-  ): Promise<void> {
-    const appointment = this.appointment();
-    if (!appointment || isLoading()) return;
-    isLoading.set(true);
-    try {
-      await step(appointment);
-    } finally {
-      isLoading.set(false);
-    }
   }
 }

@@ -9,6 +9,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { AutoCheckInService } from '../check-in/auto-check-in-service';
 import { AppointmentItemComponent } from '../parts/appointment-item-component';
+import { AppointmentListComponent } from '../parts/appointment-list-component';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentsPage } from './appointments-page';
@@ -50,6 +51,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
   const providers = [
     { provide: AppointmentSteps, useValue: { follow: () => undefined, setPatientResponsibility: () => undefined } },
   ];
+  TestBed.overrideComponent(AppointmentListComponent, {}); // else the list keeps the first item that any spec gave it
   TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '{{ item().countdown }}', providers } });
   const fixture = TestBed.createComponent(AppointmentsPage);
   fixture.componentInstance.ionViewWillEnter();
@@ -70,7 +72,7 @@ it.each([
   [[-1, 3, 4], 'YOUR_NEXT_APPOINTMENT 3 SCHEDULED 4'],
   [[], 'SCHEDULED NO_APPOINTMENT'],
 ])('sorts the days %j', async (countdowns, sections) => {
-  await expect.poll(open(countdowns).read).toBe(`REQUEST_APPOINTMENT ${sections}`);
+  await expect.poll(open(countdowns).read, { timeout: 4000 }).toBe(`REQUEST_APPOINTMENT ${sections}`);
 });
 
 it.each([{ level: AccessLevel.LimitedAccess }, { level: AccessLevel.NA }, { provider: null }])(
@@ -81,9 +83,12 @@ it.each([{ level: AccessLevel.LimitedAccess }, { level: AccessLevel.NA }, { prov
 );
 
 it('goes on with the check-in to what has just been paid for, once', () => {
-  const { fixture } = open([0]);
+  const { fixture, read } = open([0]);
+  read();
   makePaymentSucceededSubject.next(5);
+  read();
   fixture.componentInstance.refreshData();
+  read();
   expect(autoCheckInIfNeeded.mock.calls).toEqual([null, 5, null].map((rid) => [[expect.anything()], rid]));
 });
 

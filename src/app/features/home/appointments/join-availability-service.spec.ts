@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, of, Subject } from 'rxjs';
+import { defer, type Observable, of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { SessionSummary } from '../../../api/telehealth/session';
 import { TelehealthProvidersService } from '../../../api/telehealth/telehealth-providers-service';
@@ -26,11 +26,13 @@ describe('the join button', () => {
   let allowedTelehealthProviders: number;
   let telehealthProviders: string[] | undefined;
   let visitsChange: Subject<void>;
+  const getActiveSessions = vi.fn((): Observable<object> => of({ items: running }));
   const getSessionInfo = vi.fn((id: string) => of({ id }));
 
   beforeEach(() => {
     vi.useFakeTimers({ now: new Date('2026-03-10T09:50:00Z') });
     running = [];
+    getActiveSessions.mockClear();
     mayUseTelehealth = true;
     isProviderChecked = false;
     enableSelfCheckIn = true;
@@ -39,7 +41,7 @@ describe('the join button', () => {
     visitsChange = new Subject();
     const sessions = {
       sessionUpdated$: () => visitsChange,
-      getActiveSessions: () => defer(() => of({ items: running })),
+      getActiveSessions: () => defer(getActiveSessions),
       getSessionInfo,
     };
     const flags = { hasEnableCheckProviderTelehealthPermission: () => of(isProviderChecked) };
@@ -103,6 +105,21 @@ describe('the join button', () => {
       expect(seen).toEqual([idle, { visible: true, disabled: false, telehealthSession: { id: 'mine' } }, idle]);
     },
   );
+
+  it('asks once for all appointments on screen, and again when a visit starts', () => {
+    const [first, second] = [new Subject<object>(), new Subject<object>()];
+    getActiveSessions.mockReturnValueOnce(first).mockReturnValueOnce(second);
+    const seen = [follow(), follow({ rid: 8 })];
+    expect(getActiveSessions).toHaveBeenCalledOnce();
+    visitsChange.next();
+    expect(getActiveSessions).toHaveBeenCalledTimes(2);
+    first.next({ items: [] });
+    second.next({ items: [{ id: 'mine', appointmentRid: 8 }] });
+    second.complete();
+    expect(seen.map(([availability]) => availability?.telehealthSession)).toEqual([undefined, { id: 'mine' }]);
+    follow();
+    expect(getActiveSessions).toHaveBeenCalledTimes(3);
+  });
 
   it('is not there without an appointment, or for those without video visits', () => {
     mayUseTelehealth = false;

@@ -1,12 +1,25 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, type Observable, of, startWith, switchMap } from 'rxjs';
+import {
+  combineLatest,
+  defer,
+  EMPTY,
+  exhaustMap,
+  map,
+  merge,
+  type Observable,
+  of,
+  share,
+  startWith,
+  Subject,
+  switchMap,
+} from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { ItemList } from '../../../api/portal/paged-result';
 import type { PatientSessionInfo } from '../../../api/telehealth/session';
 import { TelehealthProvidersService } from '../../../api/telehealth/telehealth-providers-service';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { SessionAuthorizer } from '../../telehealth/visits/session-authorizer';
 import { allTelehealthProvidersAllowed } from '../../telehealth/visits/telehealth-constants';
@@ -39,6 +52,17 @@ export class JoinAvailabilityService {
     () =>
       this.telehealthProviders.v1TelehealthProvidersIdsGet().pipe(map(({ items }: ItemList<string>) => items ?? [])),
     secondsToMs(10),
+  );
+
+  private readonly questions$ = new Subject<undefined>();
+  /** One request answers all appointments that ask while it runs. A visit that starts or ends makes it begin anew. */
+  private readonly activeSessions$ = this.sessions.sessionUpdated$().pipe(
+    map(() => this.questions$.pipe(startWith(undefined))),
+    startWith(this.questions$.asObservable()),
+    switchMap((questions$) =>
+      questions$.pipe(exhaustMap(() => this.sessions.getActiveSessions(maxLengthForAppointments))),
+    ),
+    share(),
   );
 
   /** Null: there is nothing to join. */
@@ -80,9 +104,11 @@ export class JoinAvailabilityService {
 
   /** The running visit of an appointment; looked up again whenever a visit starts or ends. */
   getAssociatedSession(appointmentRid: number): Observable<PatientSessionInfo | null> {
-    return this.sessions.sessionUpdated$().pipe(
-      startWith(undefined),
-      switchMap(() => this.sessions.getActiveSessions(maxLengthForAppointments)),
+    const ask$ = defer(() => {
+      this.questions$.next(undefined);
+      return EMPTY;
+    });
+    return merge(this.activeSessions$, ask$).pipe(
       map(({ items }) => items.find((session) => session.appointmentRid === appointmentRid)),
       switchMap((session) => (session ? this.sessions.getSessionInfo(session.id) : of(null))),
     );

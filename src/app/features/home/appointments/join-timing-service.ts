@@ -14,9 +14,14 @@ import {
   timer,
 } from 'rxjs';
 import type { AppointmentRecord } from '../../../api/portal/appointment';
-import { addMinutes } from '../../../shared/helpers/date-math-helpers';
-import { addOffsets } from '../../../shared/helpers/date-offset-helpers';
-import { absDiffMs, isAfter, minutesToMs, secondsToMs } from '../../../shared/helpers/time-helpers';
+import {
+  absDiffMs,
+  addMinutes,
+  addOffsets,
+  isAfter,
+  minutesToMs,
+  secondsToMs,
+} from '../../../base/helpers/date-helpers';
 import { defaultPreSessionWaitingRoomMinutes } from '../../telehealth/visits/telehealth-constants';
 import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
 

@@ -12,16 +12,17 @@ export interface PaymentPageState {
   isPaywallProcess: boolean;
 }
 
-/** Opens the payment page for what the patient owes for an appointment. */
-export function openPaymentPage(
-  navigation: NavController,
-  { patientResponsibility = 0, appointmentCustomId }: AppointmentDto,
-): Promise<boolean> {
+/**
+ * Opens the payment page for what the patient owes for an appointment, which goes along as the navigation's `info`:
+ * the list may be loaded again before the page is there, and the id finds nothing then.
+ */
+export function openPaymentPage(navigation: NavController, appointment: AppointmentDto): Promise<boolean> {
+  const { patientResponsibility = 0, appointmentCustomId } = appointment;
   const state: PaymentPageState = {
     patientResponsibility,
     appointmentAcceptPayment: true,
     appointmentCustomId,
     isPaywallProcess: true,
   };
-  return navigation.navigateForward(appRoutePaths.payment, { state });
+  return navigation.navigateForward(appRoutePaths.payment, { state, info: appointment });
 }

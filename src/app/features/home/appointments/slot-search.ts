@@ -1,4 +1,4 @@
-import type { DateValue } from '../../../shared/helpers/read-date';
+import type { DateValue } from '../../../base/helpers/date-helpers';
 
 /** What the patient wants of a new appointment. */
 export interface SlotSearch {

@@ -3,11 +3,13 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
-import { config, of, Subject, throwError } from 'rxjs';
+import { of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { ToastService } from '../../../shared/feedback/toast-service';
+import { BadRequestError } from '../../../base/errors/errors';
+import { ToastService } from '../../../base/feedback/toast-service';
 import { AppointmentService } from '../appointments/appointment-service';
 import { CheckInComponent } from './check-in-component';
 
@@ -43,6 +45,7 @@ function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true) 
       provideTranslateService(),
       { provide: AppointmentService, useValue: appointments },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
+      { provide: AppLogger, useValue: { error: vi.fn() } },
       { provide: ToastService, useValue: { success: vi.fn() } },
       ...(isModal ? [{ provide: IonModalToken, useValue: modal }] : []),
     ],
@@ -58,7 +61,6 @@ function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true) 
 
 beforeEach(() => (appointments = newAppointments()));
 afterEach(() => {
-  config.onUnhandledError = null;
   vi.useRealTimers();
   document.body.classList.remove('backdrop-no-scroll');
 });
@@ -107,6 +109,7 @@ describe('a patient who pays first', () => {
       appointmentCustomId: 'id',
       isPaywallProcess: true,
     });
+    expect(router.lastSuccessfulNavigation()?.extras.info).toMatchObject({ appointmentCustomId: 'id' });
     expect(appointments.checkInAppointment).not.toHaveBeenCalled();
 
     await router.navigateByUrl(dashboard);
@@ -122,13 +125,14 @@ describe('a patient who pays first', () => {
 
   it('can try again when the check-in fails after the payment', async () => {
     const { page, checkIn } = await goToPayment();
-    const report = (config.onUnhandledError = vi.fn());
-    appointments.getPatientResponsibility.mockReturnValueOnce(throwError(() => new Error('no connection')));
+    appointments.getPatientResponsibility.mockReturnValueOnce(
+      throwError(() => new BadRequestError({ error: 'Please see the front desk.' })),
+    );
     appointments.makePaymentSucceededSubject.next(6);
     await vi.waitFor(() => {
-      expect(report).toHaveBeenCalledOnce(); // the app's error handler hears it, too
+      expect(page.querySelector('[role=alert] b')?.textContent).toBe('checkin.NOT_CHECKED_IN_YET');
     });
-    expect(page.querySelector('[role=alert] b')?.textContent).toBe('checkin.NOT_CHECKED_IN_YET');
+    expect(page.querySelector('[role=alert] p')?.textContent).toBe('Please see the front desk.');
     appointments.getPatientResponsibility.mockReturnValue(of({}));
     checkIn();
     expect(appointments.checkInAppointment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ rid: 6 }));

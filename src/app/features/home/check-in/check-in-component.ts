@@ -1,5 +1,5 @@
-import { Component, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -14,36 +14,26 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, timeOutline } from 'ionicons/icons';
-import { IonRouterOutlet } from 'ionic-parts/directives/navigation/router-outlet';
-import {
-  BehaviorSubject,
-  delayWhen,
-  filter,
-  first,
-  map,
-  type MonoTypeOperatorFunction,
-  type Observable,
-  of,
-  Subscription,
-  switchMap,
-  take,
-  tap,
-} from 'rxjs';
+import { catchError, EMPTY, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { LoadFailedComponent } from '../../../shared/feedback/load-failed-component';
-import { ToastService } from '../../../shared/feedback/toast-service';
-import { withLoader } from '../../../shared/feedback/with-loader';
-import { readDate } from '../../../shared/helpers/read-date';
-import { minutesToMs } from '../../../shared/helpers/time-helpers';
-import { type CheckInStatus, WarningTitleMessagePipe } from '../../../shared/helpers/warning-title-message-pipe';
+import { BadRequestError } from '../../../base/errors/errors';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { ModalHeaderComponent } from '../../../base/feedback/modal-header-component';
+import { ToastService } from '../../../base/feedback/toast-service';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
+import { minutesToMs, readDate } from '../../../base/helpers/date-helpers';
+import { type CheckInStatus, WarningTitleMessagePipe } from '../../../base/helpers/warning-title-message-pipe';
+import { pageData } from '../../../shared/pages/page-data';
+import { wayBack } from '../../../shared/pages/way-back';
 import type { CheckInResult } from '../appointments/appointment-actions';
 import { AppointmentService } from '../appointments/appointment-service';
 import { openPaymentPage } from '../appointments/payment-page';
 import { hideModal } from './hide-modal';
-import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
-import { ModalHeaderComponent } from '../../../shared/feedback/modal-header-component';
 
 /** Asks whether the patient is there, lets them pay first if the practice wants it, and tells the practice. A modal or a page. */
 @Component({
@@ -51,8 +41,6 @@ import { ModalHeaderComponent } from '../../../shared/feedback/modal-header-comp
   templateUrl: './check-in-component.html',
   host: { class: 'ion-page' },
   imports: [
-    ModalHeaderComponent,
-    LocalDatePipe,
     IonBackButton,
     IonButton,
     IonCard,
@@ -62,6 +50,8 @@ import { ModalHeaderComponent } from '../../../shared/feedback/modal-header-comp
     IonItem,
     IonLabel,
     LoadFailedComponent,
+    LocalDatePipe,
+    ModalHeaderComponent,
     TranslatePipe,
     WarningTitleMessagePipe,
   ],
@@ -77,8 +67,9 @@ export class CheckInComponent implements OnInit {
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
+  private readonly logger = inject(AppLogger);
   private readonly navigation = inject(NavController);
-  private readonly pages = inject(IonRouterOutlet, { optional: true });
+  private readonly navigateBack = wayBack(appRoutePaths.appointments);
   private readonly overlay = inject(IonModalToken, { optional: true });
   private readonly destroyRef = inject(DestroyRef);
   protected readonly appointmentsPath = appRoutePaths.appointments;
@@ -88,17 +79,20 @@ export class CheckInComponent implements OnInit {
 
   protected readonly appointment = signal<AppointmentDto | undefined>(undefined);
   protected readonly checkinStatus = signal<CheckInStatus>({ isEarly: false, isOntime: false, isLate: false });
-  /** True as soon as it is known what the practice asks for. */
-  private readonly readySubject = new BehaviorSubject(false);
-  protected readonly isReady = toSignal(this.readySubject, { requireSync: true });
-  protected readonly hasFailed = signal(false);
+  /** What the practice asks for may have changed. */
+  private readonly practice = pageData(signal(true), () => this.practiceConfig.practiceConfigCache$(true));
+  protected readonly isReady = computed(() => !!this.practice.value());
+  /** Why the last check-in didn't work. */
+  private readonly failure = signal<unknown>(null);
+  protected readonly hasFailed = computed(() => !!(this.failure() ?? this.practice.error()));
+  protected readonly reason = computed(() => {
+    const failure = this.failure();
+    return failure instanceof BadRequestError ? failure.reason : '';
+  });
   /** What others know the appointment by; it outlives a reload of the list. */
   private customApptId = '';
   /** The appointment's `rid` since its payment. */
   private paidRid: number | undefined;
-  private requirePaymentForSelfCheckIn = false;
-  private hasAutoCC = false;
-  private run = Subscription.EMPTY;
 
   constructor() {
     addIcons({ alertCircleOutline, timeOutline });
@@ -118,60 +112,38 @@ export class CheckInComponent implements OnInit {
     }
     this.appointment.set(appointment);
     this.updateCheckInStatus(appointment);
-    this.getReady();
     this.appointments.makePaymentSucceededSubject
       .pipe(take(1), takeUntilDestroyed(this.destroyRef))
       .subscribe((rid) => {
         this.paidRid = rid;
-        this.checkin();
+        void this.checkin();
       });
   }
 
-  protected checkin(): void {
+  protected readonly checkin = exclusive(() => {
     const appointment = this.appointment();
-    if (!appointment || !this.run.closed) return; // a second tap may come before the overlay
-    this.run = this.findAppointment(appointment)
-      .pipe(
-        delayWhen(() => this.readySubject.pipe(first(Boolean))),
-        switchMap((found) => this.payOrCheckIn(found)),
-        withLoader('Checking in...'),
-        this.tellFailure(),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe();
-  }
+    if (!appointment) return EMPTY;
+    this.failure.set(null);
+    return this.findAppointment(appointment).pipe(
+      switchMap((found) => this.payOrCheckIn(found)),
+      withLoader('Checking in...'),
+      catchError((failure: unknown) => {
+        this.logger.error('Error checking in', failure);
+        this.failure.set(failure);
+        return EMPTY;
+      }),
+      takeUntilDestroyed(this.destroyRef),
+    );
+  });
 
   protected tryAgain(): void {
-    if (this.isReady()) this.checkin();
-    else this.getReady();
+    if (this.isReady()) void this.checkin();
+    else this.practice.refresh();
   }
 
   protected dismiss(result: CheckInResult = { checkedIn: false }): void {
     if (this.overlay) void this.overlay.dismiss(result);
     else void this.navigateBack();
-  }
-
-  private getReady(): void {
-    this.practiceConfig
-      .practiceConfigCache$(true)
-      .pipe(this.tellFailure(), takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ requirePaymentForSelfCheckIn = false, hasAutoCC = false }) => {
-        this.requirePaymentForSelfCheckIn = requirePaymentForSelfCheckIn;
-        this.hasAutoCC = hasAutoCC;
-        this.readySubject.next(true);
-      });
-  }
-
-  /** Here, because many failures end without a toast. */
-  private tellFailure<T>(): MonoTypeOperatorFunction<T> {
-    return tap({
-      subscribe: () => {
-        this.hasFailed.set(false);
-      },
-      error: () => {
-        this.hasFailed.set(true);
-      },
-    });
   }
 
   private updateCheckInStatus({ startUtc }: AppointmentDto): void {
@@ -197,11 +169,14 @@ export class CheckInComponent implements OnInit {
   }
 
   private payOrCheckIn(appointment: AppointmentDto): Observable<unknown> {
-    return this.appointments.getPatientResponsibility(appointment).pipe(
-      switchMap(({ patientResponsbility }) => {
+    return forkJoin([
+      this.practiceConfig.practiceConfigCache$(),
+      this.appointments.getPatientResponsibility(appointment),
+    ]).pipe(
+      switchMap(([{ requirePaymentForSelfCheckIn, hasAutoCC }, { patientResponsbility }]) => {
         const amount = patientResponsbility ?? 0;
         appointment.patientResponsibility = amount;
-        const mustPayFirst = this.requirePaymentForSelfCheckIn && this.hasAutoCC && amount > 0;
+        const mustPayFirst = requirePaymentForSelfCheckIn && hasAutoCC && amount > 0;
         return mustPayFirst ? this.payFirst(appointment) : this.doCheckIn(appointment);
       }),
     );
@@ -242,11 +217,5 @@ export class CheckInComponent implements OnInit {
         void this.toasts.success(this.translate.instant('checkin.CHECK_IN_SUCCESS') as string);
       }),
     );
-  }
-
-  /** A page that the app was started on has none before it. */
-  private async navigateBack(): Promise<void> {
-    const isBack = await this.pages?.pop();
-    if (!isBack) await this.navigation.navigateBack(appRoutePaths.appointments);
   }
 }

@@ -9,10 +9,14 @@ import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../../billing/billing-service';
+import { ClinicalFormService } from '../../clinical-forms/clinical-form-service';
+import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-form-list-component';
 import { AppointmentService } from '../appointments/appointment-service';
 import { AppointmentSteps } from '../appointments/appointment-steps';
+import { JoinTimingService } from '../appointments/join-timing-service';
 import { AutoCheckInService } from '../check-in/auto-check-in-service';
 import { AppointmentItemComponent } from '../parts/appointment-item-component';
+import { AppointmentListComponent } from '../parts/appointment-list-component';
 import { DashboardComponent } from './dashboard-component';
 
 const makePaymentSucceededSubject = new Subject<number>();
@@ -21,11 +25,14 @@ const getAppointments = vi.fn();
 const getBalances = vi.fn();
 const getFacility = vi.fn();
 const getProvider = vi.fn();
+const getClinicalFormsNeedSignature = vi.fn();
+const checkAndEmitFeedbackPrompt = vi.fn();
 const autoCheckInIfNeeded = vi.fn(() => Promise.resolve());
 
 const offline = () => throwError(() => new Error('offline'));
-const onDays = (...countdowns: number[]) =>
-  of(countdowns.map((countdown) => ({ countdown, appointmentCustomId: String(countdown) }) as AppointmentDto));
+const onDays = (...countdowns: number[]) => of(countdowns.map((countdown) => ({ countdown }) as AppointmentDto));
+const forms = (...titles: string[]) => of({ items: titles.map((title) => ({ title })) });
+const today = (...ends: string[]) => of(ends.map((endUtc) => ({ countdown: 0, endUtc }) as AppointmentDto));
 
 interface Visitor {
   readonly level?: AccessLevel;
@@ -50,11 +57,16 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
           getProvider,
         },
       },
+      { provide: JoinTimingService, useValue: { isAppointmentEnded: (_: string, end: string) => end === 'past' } },
       { provide: AutoCheckInService, useValue: { autoCheckInIfNeeded } },
+      {
+        provide: ClinicalFormService,
+        useValue: { getClinicalFormsNeedSignature, checkAndEmitFeedbackPrompt },
+      },
       { provide: BillingService, useValue: { getBalances } },
       {
         provide: PracticeConfigService,
-        useValue: { config$: of(null), practiceConfigCache$: () => of(practiceConfig) },
+        useValue: { config$: of(practiceConfig), practiceConfigCache$: () => of(practiceConfig) },
       },
       {
         provide: StorageHelper,
@@ -66,10 +78,15 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
   const providers = [
     { provide: AppointmentSteps, useValue: { follow: () => undefined, setPatientResponsibility: () => undefined } },
   ];
-  TestBed.overrideComponent(AppointmentItemComponent, { set: { template: 'day {{ item().countdown }}', providers } });
+  TestBed.overrideComponent(AppointmentListComponent, {}); // else the list keeps the first item that any spec gave it
+  TestBed.overrideComponent(AppointmentItemComponent, {
+    set: { template: 'day {{ item().countdown }} {{ item().endUtc }}', providers },
+  });
+  TestBed.overrideComponent(ClinicalFormListComponent, {
+    set: { template: '@for (form of data(); track form) { <p>{{ form.title }}</p> }' },
+  });
   const fixture = TestBed.createComponent(DashboardComponent);
   fixture.componentInstance.ionViewWillEnter();
-  vi.advanceTimersByTime(200);
   const page = fixture.nativeElement as HTMLElement;
   const read = () => {
     fixture.detectChanges();
@@ -80,29 +97,29 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
 }
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   vi.clearAllMocks();
   getAppointments.mockReturnValue(onDays());
   getBalances.mockReturnValue(of({ patientBalance: 0 }));
+  getClinicalFormsNeedSignature.mockReturnValue(forms());
   getFacility.mockReturnValue(of({}));
   getProvider.mockReturnValue(of({}));
-});
-afterEach(() => {
-  vi.useRealTimers();
 });
 
 const nothingPlanned = 'UPCOMMING_APPOINTMENTS NO_UPCOMING_APPOINTMENTS';
 const request = 'BOOK_NEXT_SECTION';
-const nothingDue = 'BALANCE_DUE NO_BALANCE_DUE';
-const forms = 'CLINICAL_FORMS NO_CLINICAL_FORM';
+const details = 'VIEW_DETAILS';
+const nothingDue = `BALANCE_DUE NO_BALANCE_DUE ${details}`;
+const formsCard = 'CLINICAL_FORMS NO_CLINICAL_FORM VIEW_ALL';
 
 it.each([
   ['the first day that isn’t past', onDays(-1, 0, 3), 'UPCOMMING_APPOINTMENTS day 0 VIEW_ALL'],
+  ['the first of today that isn’t over', today('past', 'past', 'ahead'), 'UPCOMMING_APPOINTMENTS day 0 ahead VIEW_ALL'],
+  ['the first of today when all are over', today('past'), 'UPCOMMING_APPOINTMENTS day 0 past VIEW_ALL'],
   ['no day that is past', onDays(-2, -1), `${nothingPlanned} ${request}`],
   ['that the appointments can’t be had', offline(), 'appointments.LOAD_FAILED'],
 ])('shows %s', (_, answer, card) => {
   getAppointments.mockReturnValue(answer);
-  expect(open().read()).toBe(`${card} ${nothingDue} ${forms}`);
+  expect(open().read()).toBe(`${card} ${nothingDue} ${formsCard}`);
 });
 
 it.each([
@@ -112,34 +129,53 @@ it.each([
   ['that the balance can’t be had', offline(), 'BALANCE_UNKNOWN'],
 ])('shows %s', (_, answer, card) => {
   getBalances.mockReturnValue(answer);
-  expect(open().read()).toContain(` BALANCE_DUE ${card} ${forms}`);
+  expect(open().read()).toContain(` BALANCE_DUE ${card} ${details} ${formsCard}`);
 });
 
 it.each<[string, Visitor, string[]]>([
   ['limited access', { level: AccessLevel.LimitedAccess }, [nothingPlanned, nothingDue]],
   ['no access', { level: AccessLevel.NA }, [nothingPlanned, nothingDue]],
-  ['no right to see bills', { role: 'BillingReports' }, [nothingPlanned, request, forms]],
-  ['a practice without balances', { practice: { showBalances: false } }, [nothingPlanned, request, forms]],
-  ['a practice without requests', { practice: { hasRequestAppointments: false } }, [nothingPlanned, nothingDue, forms]],
+  ['no right to see bills', { role: 'BillingReports' }, [nothingPlanned, request, formsCard]],
+  ['a practice without balances', { practice: { showBalances: false } }, [nothingPlanned, request, formsCard]],
+  [
+    'a practice without requests',
+    { practice: { hasRequestAppointments: false } },
+    [nothingPlanned, nothingDue, formsCard],
+  ],
 ])('shows and asks for what belongs to %s', (_, visitor, parts) => {
   expect(open(visitor).read()).toBe(parts.join(' '));
   expect(getBalances).toHaveBeenCalledTimes(parts.includes(nothingDue) ? 1 : 0);
-  expect(getFacility).toHaveBeenCalledTimes(parts.includes(forms) ? 1 : 0);
+  expect(getFacility).toHaveBeenCalledTimes(parts.includes(formsCard) ? 1 : 0);
 });
 
-it('says when it can’t load, and tries again', () => {
-  getProvider.mockReturnValueOnce(offline());
+it.each([
+  ['the form that waits', forms('Consent'), 'FILL_CLINICAL_FORM Consent'],
+  ['that the forms can’t be had', offline(), 'FORMS_UNKNOWN'],
+])('shows %s', (_, answer, card) => {
+  getClinicalFormsNeedSignature.mockReturnValue(answer);
+  expect(open().read()).toContain(` CLINICAL_FORMS ${card} VIEW_ALL`);
+});
+
+it('loads the appointments once more when they couldn’t be had', () => {
+  getAppointments.mockReturnValueOnce(offline());
   const { page, read } = open();
-  expect(read()).toBe('LOAD_FAILED');
+  expect(read()).toContain('LOAD_FAILED');
   page.querySelector<HTMLElement>('kpt-load-failed ion-button')?.click();
-  expect(read()).toContain(nothingPlanned);
+  expect(read()).toBe(`${nothingPlanned} ${request} ${nothingDue} ${formsCard}`);
+});
+
+it('offers no request when nobody knows whom to ask, and shows the rest', () => {
+  getProvider.mockReturnValue(offline());
+  expect(open().read()).toBe(`${nothingPlanned} ${nothingDue} ${formsCard}`);
 });
 
 it('loads once for a payment and its check-in, and goes on with what was paid for once', () => {
-  const { fixture } = open();
+  const { fixture, read } = open();
+  read();
   makePaymentSucceededSubject.next(5);
   checkInSucceededSubject.next('id');
-  vi.advanceTimersByTime(200);
+  read();
   fixture.componentInstance.refreshData();
+  read();
   expect(autoCheckInIfNeeded.mock.calls).toEqual([null, 5, null].map((rid) => [[], rid]));
 });

@@ -11,10 +11,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline } from 'ionicons/icons';
 import type { AppointmentDto } from '../../../api/portal/appointment';
-import { Overlays } from '../../../shared/feedback/overlays';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { Overlays } from '../../../base/feedback/overlays';
+import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
+import { formatMoney } from '../../../base/helpers/money-pipe';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentSteps } from '../appointments/appointment-steps';
 import { CountdownDayPipe } from './countdown-day-pipe';
-import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
 
 /** One appointment as a row of a card, with the button for what the patient can do about it today. */
 @Component({
@@ -23,7 +26,6 @@ import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
   host: { class: 'appointment' },
   imports: [
     CountdownDayPipe,
-    LocalDatePipe,
     IonBadge,
     IonButton,
     IonIcon,
@@ -31,6 +33,8 @@ import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
     IonLabel,
     IonSkeletonText,
     IonSpinner,
+    LoadFailedComponent,
+    LocalDatePipe,
     TranslatePipe,
   ],
   providers: [AppointmentSteps],
@@ -45,11 +49,6 @@ export class AppointmentItemComponent {
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
   protected readonly steps = inject(AppointmentSteps);
-  readonly joinButtonAvailability = this.steps.joinButtonAvailability;
-  readonly checkInAvailability = this.steps.checkInAvailability;
-  readonly isGettingPatientResponsibility = this.steps.isGettingPatientResponsibility;
-  readonly isLoadingCheckIn = this.steps.isLoadingCheckIn;
-  readonly isLoadingTelehealth = this.steps.isLoadingTelehealth;
   protected readonly canOpen = computed(() => !this.viewOnly() && !this.item().isFreeAvailability);
 
   constructor() {
@@ -58,7 +57,7 @@ export class AppointmentItemComponent {
       this.isDetail();
       this.isCheckInAvailable();
       untracked(() => {
-        void this.setPatientResponsibility();
+        void this.steps.setPatientResponsibility();
       });
     });
     effect(() => {
@@ -72,39 +71,11 @@ export class AppointmentItemComponent {
 
   protected navigateToDetailsPage(): void {
     if (!this.canOpen()) return;
-    void this.navigation.navigateForward(`/app/pages/appointments/detail/${this.item().appointmentCustomId}`);
-  }
-
-  checkIn(): Promise<void> {
-    return this.steps.openCheckIn();
-  }
-
-  navigateToPaymentPage(): Promise<void> {
-    return this.steps.openPayment();
-  }
-
-  checkAndNavigateToTelehealth(sessionId: string): Promise<void> {
-    return this.steps.openVisit(sessionId);
-  }
-
-  createAndNavigateToTelehealthSession(): Promise<void> {
-    return this.steps.createVisit();
-  }
-
-  navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
-    return this.steps.actions.openVisit(sessionId).finally(done);
-  }
-
-  refreshJoinAvailability(): Promise<unknown> {
-    return this.steps.refresh();
-  }
-
-  setPatientResponsibility(): Promise<void> {
-    return this.steps.setPatientResponsibility();
+    void this.navigation.navigateForward(`${appRoutePaths.appointmentDetail}/${this.item().appointmentCustomId}`);
   }
 
   protected showPatientResponsibility(): void {
-    const amount = this.steps.patientResponsibility().toLocaleString('en-US', { style: 'currency', currency: 'USD' });
+    const amount = formatMoney(this.steps.patientResponsibility());
     void this.overlays.askAlert({ message: `Patient Responsibility: ${amount}`, cssClass: 'text-center' });
   }
 }

@@ -12,7 +12,7 @@ const rowsAtOnce = 3;
   selector: 'kpt-appointment-list',
   imports: [AppointmentItemComponent, ShowLessMoreButtonComponent, TranslatePipe],
   template: `
-    @for (item of first(); track item.appointmentCustomId) {
+    @for (item of first(); track identity(item)) {
       <kpt-appointment-item
         [item]="item"
         [isDetail]="isDetail()"
@@ -28,7 +28,7 @@ const rowsAtOnce = 3;
     @if (rest().length > 0) {
       <div class="fold" [class.open]="isExpanded()">
         <div>
-          @for (item of rest().slice(0, drawnLength()); track item.appointmentCustomId) {
+          @for (item of rest().slice(0, drawnLength()); track identity(item)) {
             <kpt-appointment-item
               [item]="item"
               [isDetail]="isDetail()"
@@ -60,6 +60,11 @@ export class AppointmentListComponent {
   private readonly shortLength = computed(() => (this.isSchedule() ? maxLengthForShortView : Infinity));
   protected readonly first = computed(() => this.data().slice(0, this.shortLength()));
   protected readonly rest = computed(() => this.data().slice(this.shortLength()));
+
+  /** Lasts longer than the id, which is a new one each time that the list is read. */
+  protected identity({ rid, start }: AppointmentDto): string {
+    return String([rid, start]);
+  }
 
   protected toggleAppt(): void {
     this.isExpanded.update((isExpanded) => !isExpanded);

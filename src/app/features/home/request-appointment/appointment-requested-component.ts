@@ -1,36 +1,28 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
-import { Overlays } from '../../../shared/feedback/overlays';
+import { NoticeComponent } from '../../../base/feedback/notice-component';
+import { Overlays } from '../../../base/feedback/overlays';
 import { AppointmentService } from '../appointments/appointment-service';
 
 /** Says that the practice has the request, and leads back to where it began. */
 @Component({
   selector: 'kpt-appointment-requested',
-  host: { class: 'ion-page' },
-  imports: [IonButton, IonContent, IonFooter, TranslatePipe],
+  imports: [IonButton, NoticeComponent, TranslatePipe],
   template: `
-    <ion-content>
-      <div class="blank full">
-        <img
-          src="/assets/icons/check-green.svg"
-          width="190"
-          [alt]="'availableAppointment.APPOINTMENT_REQUESTED' | translate"
-        />
-        <h1>{{ 'availableAppointment.DOUBLE_CHECK' | translate }}</h1>
-        <p>{{ 'availableAppointment.REQUEST_SUCCESS' | translate }}</p>
-      </div>
-    </ion-content>
-    <ion-footer class="ion-no-border">
+    <kpt-notice
+      picture="/assets/icons/check-green.svg"
+      [pictureText]="'availableAppointment.APPOINTMENT_REQUESTED' | translate"
+      [heading]="'availableAppointment.DOUBLE_CHECK' | translate"
+    >
+      <p>{{ 'availableAppointment.REQUEST_SUCCESS' | translate }}</p>
       <ion-button expand="block" (click)="navToApptList()">
         {{ 'availableAppointment.ALL_DONE' | translate }}
       </ion-button>
-    </ion-footer>
+    </kpt-notice>
   `,
 })
 export class AppointmentRequestedComponent {

@@ -6,8 +6,9 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AvailableSlotDto } from '../../../api/portal/appointment-request';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { LocalDatePipe } from '../../../shared/helpers/local-date-pipe';
+import { Overlays } from '../../../base/feedback/overlays';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { ConfirmRequestComponent } from './confirm-request-component';
 
 const rowsAtOnce = 5;
@@ -15,7 +16,7 @@ const rowsAtOnce = 5;
 /** Free times, each with a button to ask for it. */
 @Component({
   selector: 'kpt-available-appointment-list',
-  imports: [LocalDatePipe, IonButton, IonCard, IonItem, IonLabel, IonSkeletonText, TranslatePipe],
+  imports: [IonButton, IonCard, IonItem, IonLabel, IonSkeletonText, LocalDatePipe, TranslatePipe],
   template: `
     <ion-card [attr.aria-busy]="!data()">
       @for (slot of data()?.slice(0, rows()); track $index) {
@@ -23,13 +24,15 @@ const rowsAtOnce = 5;
           <ion-label>
             <div class="split">
               <div>
-                <h2>{{ slot.startDateTime | localDate: ('availableAppointment.DAY_FORMAT' | translate) }}</h2>
-                <h3>{{ slot.startDateTime | localDate: 'p' }} - {{ slot.endDateTime | localDate: 'p' }}</h3>
+                <p>{{ slot.startDateTime | localDate: ('availableAppointment.DAY_FORMAT' | translate) }}</p>
+                <h2>{{ slot.startDateTime | localDate: 'p' }} - {{ slot.endDateTime | localDate: 'p' }}</h2>
               </div>
-              <ion-button size="small" fill="outline" (click)="confirmRequest(slot)">Request</ion-button>
+              <ion-button size="small" fill="outline" (click)="confirmRequest(slot)">{{
+                'Request' | translate
+              }}</ion-button>
             </div>
-            <p>Provider: {{ slot.providerName }}</p>
-            <p>Facility: {{ slot.facilityName }}</p>
+            <p>{{ 'Provider:' | translate }} {{ slot.providerName }}</p>
+            <p>{{ 'Facility:' | translate }} {{ slot.facilityName }}</p>
           </ion-label>
         </ion-item>
       } @empty {
@@ -56,7 +59,6 @@ export class AvailableAppointmentListComponent {
   protected readonly rows = linkedSignal({ source: this.data, computation: (): number => rowsAtOnce });
   private readonly overlays = inject(Overlays);
   private readonly destroyRef = inject(DestroyRef);
-  private isOpen = false;
 
   constructor() {
     effect(() => {
@@ -68,18 +70,12 @@ export class AvailableAppointmentListComponent {
     });
   }
 
-  protected async confirmRequest(slot: AvailableSlotDto): Promise<void> {
-    if (this.isOpen) return;
-    this.isOpen = true;
-    try {
-      await this.overlays.openModal(
-        () => Promise.resolve(ConfirmRequestComponent),
-        { data: slot },
-        { cssClass: 'modal-fullscreen' },
-      );
-    } finally {
-      this.isOpen = false;
-    }
+  protected readonly confirmRequest = exclusive(async (slot: AvailableSlotDto) => {
+    await this.overlays.openModal(
+      () => Promise.resolve(ConfirmRequestComponent),
+      { data: slot },
+      { cssClass: 'modal-fullscreen' },
+    );
     if (!this.destroyRef.destroyed) this.closed.emit();
-  }
+  });
 }

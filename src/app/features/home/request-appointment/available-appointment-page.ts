@@ -1,10 +1,14 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { tap } from 'rxjs';
+import { map, NEVER, type Observable, of } from 'rxjs';
 import type { AvailableSlotDto } from '../../../api/portal/appointment-request';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { LeaveRef } from '../../../base/helpers/leave-ref';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { pageData } from '../../../shared/pages/page-data';
+import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { AppointmentService } from '../appointments/appointment-service';
 import { AvailableAppointmentListComponent } from './available-appointment-list-component';
@@ -12,18 +16,20 @@ import { AvailableAppointmentListComponent } from './available-appointment-list-
 /** The free times that a search has found. */
 @Component({
   selector: 'kpt-available-appointment',
-  imports: [AvailableAppointmentListComponent, BottomNavComponent, IonContent, TranslatePipe],
+  imports: [AvailableAppointmentListComponent, BottomNavComponent, IonContent, LoadFailedComponent, TranslatePipe],
   template: `
     <ion-content>
       <h1>{{ 'availableAppointment.AVAILABLE_APPOINTMENT' | translate }}</h1>
-      @if (availableAppointment()?.length === 0) {
+      @if (slots.error()) {
+        <kpt-load-failed [text]="'availableAppointment.LOAD_FAILED' | translate" (again)="refreshData()" />
+      } @else if (availableAppointment()?.length === 0) {
         <div class="blank">
           <img src="/assets/icons/calendar.svg" width="190" alt="" />
           <h2>{{ 'availableAppointment.NOTHING_FREE' | translate }}</h2>
           <p class="muted">{{ 'availableAppointment.NOTHING_FREE_HINT' | translate }}</p>
         </div>
       } @else {
-        <kpt-available-appointment-list [data]="availableAppointment()" (closed)="showSlots()" />
+        <kpt-available-appointment-list [data]="availableAppointment()" (closed)="replaceTakenSlots()" />
       }
     </ion-content>
     <kpt-bottom-nav
@@ -32,43 +38,40 @@ import { AvailableAppointmentListComponent } from './available-appointment-list-
       (cancel)="modifySearch()"
     />
   `,
+  providers: [LeaveRef],
 })
-export class AvailableAppointmentPage {
+export class AvailableAppointmentPage extends RefreshablePage {
   private readonly appointments = inject(AppointmentService);
   private readonly navigation = inject(NavController);
-  private readonly destroyRef = inject(DestroyRef);
 
-  protected readonly availableAppointment = signal<readonly AvailableSlotDto[] | undefined>(undefined);
+  protected readonly slots = pageData(this.isOnScreen, () => this.findSlots());
+  readonly isLoading = this.slots.isLoading;
+  /** None while they are looked for: those from before may be taken. */
+  protected readonly availableAppointment = computed(() => (this.isLoading() ? undefined : this.slots.value()));
 
-  ionViewWillEnter(): void {
-    this.showSlots();
+  override refreshData(): void {
+    this.slots.refresh();
+  }
+
+  /** After a refused request: somebody else was quicker. */
+  protected replaceTakenSlots(): void {
+    if (!this.appointments.availableSlots) this.refreshData();
   }
 
   protected modifySearch(): void {
-    void this.navigation.navigateBack('/app/pages/appointments/request-appointment');
+    void this.navigation.navigateBack(appRoutePaths.requestAppointment);
   }
 
-  /** A refused request takes them away, for somebody else was quicker; so does a browser that loads the page anew. */
-  protected showSlots(): void {
+  /** They are there from the search, unless a refused request has taken them away. */
+  private findSlots(): Observable<readonly AvailableSlotDto[]> {
     const { availableSlots, appointmentSearchModel: search } = this.appointments;
-    this.availableAppointment.set(availableSlots);
-    if (availableSlots) return;
+    if (availableSlots) return of(availableSlots);
     if (!search) {
       this.modifySearch();
-      return;
+      return NEVER;
     }
-    this.appointments
+    return this.appointments
       .searchAvailableSlots(search, search.facilityUidLookup, search.providerUidLookup)
-      .pipe(
-        takeUntilDestroyed(this.destroyRef),
-        tap({
-          error: () => {
-            this.modifySearch();
-          },
-        }),
-      )
-      .subscribe(() => {
-        this.availableAppointment.set(this.appointments.availableSlots);
-      });
+      .pipe(map(() => this.appointments.availableSlots ?? []));
   }
 }

@@ -1,38 +1,36 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { tap } from 'rxjs';
+import { switchMap, tap } from 'rxjs';
 import type { AvailableSlotDto } from '../../../api/portal/appointment-request';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { withLoader } from '../../../shared/feedback/with-loader';
-import { formatLocal } from '../../../shared/helpers/local-date-pipe';
+import { NoticeComponent } from '../../../base/feedback/notice-component';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { formatLocal } from '../../../base/helpers/local-date-pipe';
+import { toBold } from '../../../base/helpers/to-bold';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentService } from '../appointments/appointment-service';
 import { AppointmentRequestedComponent } from './appointment-requested-component';
-import { tellNoConnection } from '../../../shared/feedback/tell-no-connection';
 
 /** Says once more what the patient is about to ask for, and sends it. */
 @Component({
   selector: 'kpt-confirm-request',
-  host: { class: 'ion-page' },
-  imports: [IonButton, IonContent, IonFooter, TranslatePipe],
+  imports: [IonButton, NoticeComponent, TranslatePipe],
   template: `
-    <ion-content>
-      <div class="blank full">
-        <img src="/assets/icons/calendar.svg" width="190" [alt]="'availableAppointment.CONFIRM_REQUEST' | translate" />
-        <h1>{{ 'availableAppointment.ONE_FINAL_CHECK' | translate }}</h1>
-        <p [innerHTML]="apptDate()"></p>
-      </div>
-    </ion-content>
-    <ion-footer class="ion-no-border">
+    <kpt-notice
+      picture="/assets/icons/calendar.svg"
+      [pictureText]="'availableAppointment.CONFIRM_REQUEST' | translate"
+      [heading]="'availableAppointment.ONE_FINAL_CHECK' | translate"
+    >
+      <p [innerHTML]="apptDate()"></p>
       <ion-button expand="block" (click)="submit()">{{ 'availableAppointment.AGREE_REQUEST' | translate }}</ion-button>
       <ion-button expand="block" fill="clear" (click)="modifyRequest()">
         {{ 'availableAppointment.MODIFY_REQUEST' | translate }}
       </ion-button>
-    </ion-footer>
+    </kpt-notice>
   `,
 })
 export class ConfirmRequestComponent {
@@ -54,50 +52,32 @@ export class ConfirmRequestComponent {
       facilityName: toBold(facilityName),
     }) as string;
   });
-  /** From the tap until the practice refuses. */
-  private isSent = false;
 
-  protected submit(): void {
-    if (this.isSent) return;
-    this.isSent = true;
+  protected readonly submit = exclusive(() => {
     const { providerUid, facilityUid, startDateTime: start } = this.data();
     const appointmentTypeRid = Number(this.appointments.appointmentSearchModel?.appointmentTypeId);
-    this.appointments
-      .requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start })
-      .pipe(
-        withLoader(),
-        tellNoConnection(this.translate),
-        tap({
-          error: () => {
-            this.isSent = false;
-            delete this.appointments.availableSlots; // it isn't free any more, and others may have gone with it
-          },
-        }),
-      )
-      .subscribe(() => {
-        this.showSuccess();
-      });
-  }
+    return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(
+      withLoader(),
+      tap({
+        error: () => {
+          delete this.appointments.availableSlots; // it isn't free any more, and others may have gone with it
+        },
+      }),
+      switchMap(() => this.showSuccess()),
+    );
+  });
 
   protected modifyRequest(): void {
     void this.overlay.dismiss();
-    void this.navigation.navigateBack('/app/pages/appointments/available-appointment');
+    void this.navigation.navigateBack(appRoutePaths.availableAppointment);
   }
 
-  /** Lies over this one before this one goes. */
-  private showSuccess(): void {
-    document.addEventListener('ionModalDidPresent', () => void this.overlay.dismiss(), { once: true });
-    void this.overlays.openModal(
+  /** Takes the place of this one. Ends when it is closed. */
+  private showSuccess(): Promise<unknown> {
+    return this.overlays.presentNotice(
       () => Promise.resolve(AppointmentRequestedComponent),
       {},
-      { cssClass: 'modal-fullscreen', backdropDismiss: false },
+      { whenShown: () => this.overlay.dismiss() },
     );
   }
-}
-
-/** As markup; a name stays text whatever signs it holds. */
-function toBold(text: string): string {
-  const element = document.createElement('b');
-  element.textContent = text;
-  return element.outerHTML;
 }

@@ -1,4 +1,4 @@
-import { formatApiDate } from '../../../shared/helpers/date-formats';
+import { formatApiDate } from '../../../base/helpers/date-formats';
 import { RequestAppointmentFormModel } from './request-appointment-form-model';
 
 afterEach(() => {

@@ -4,8 +4,7 @@ import { addYears } from 'date-fns/addYears';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { DateRangeValidator } from '../../../shared/forms/date-range-validator';
 import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
-import { startOfTomorrow, startOfYesterday } from '../../../shared/helpers/date-helpers';
-import type { DateValue } from '../../../shared/helpers/read-date';
+import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base/helpers/date-helpers';
 import type { SlotSearch } from '../appointments/slot-search';
 
 /** With whom, where, what for and when a patient would like an appointment. */

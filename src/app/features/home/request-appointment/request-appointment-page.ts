@@ -1,27 +1,43 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReactiveFormsModule } from '@angular/forms';
+import { Component, computed, DestroyRef, effect, inject, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonText } from '@ionic/angular/ion-text';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { finalize, map, type Observable, of, Subscription, switchMap, tap } from 'rxjs';
-import type { AssignedProviderDto, ProviderFacilityDto } from '../../../api/portal/appointment-request';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import type {
+  AppointmentTypeDto,
+  AssignedProviderDto,
+  ProviderFacilityDto,
+} from '../../../api/portal/appointment-request';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
-import { LoadFailedComponent } from '../../../shared/feedback/load-failed-component';
-import { withLoader } from '../../../shared/feedback/with-loader';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { ListOption } from '../../../base/helpers/list-option';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
-import { LeaveRef, takeUntilLeave } from '../../../shared/helpers/leave-ref';
-import { ListOption } from '../../../shared/helpers/list-option';
+import { pageData } from '../../../shared/pages/page-data';
+import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { DatePickerComponent } from '../../../shared/widgets/date-picker-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { SelectComponent } from '../../../shared/widgets/select-component';
 import { AppointmentService } from '../appointments/appointment-service';
 import { RequestAppointmentFormModel } from './request-appointment-form-model';
-import { tellNoConnection } from '../../../shared/feedback/tell-no-connection';
+
+type Facilities = Readonly<Record<string, readonly ProviderFacilityDto[]>>;
+
+/** What there is to choose from. */
+interface Choices {
+  /** Who works nowhere can't be asked for. */
+  readonly assignedProviders: readonly AssignedProviderDto[];
+  readonly facilitiesByProviderUid: Facilities;
+  readonly types: readonly AppointmentTypeDto[];
+}
 
 /** Asks what kind of appointment the patient would like, and looks for free times. */
 @Component({
@@ -42,146 +58,110 @@ import { tellNoConnection } from '../../../shared/feedback/tell-no-connection';
   ],
   providers: [LeaveRef],
 })
-export class RequestAppointmentPage {
+export class RequestAppointmentPage extends RefreshablePage {
   private readonly appointments = inject(AppointmentService);
   private readonly navigation = inject(NavController);
-  private readonly leaveRef = inject(LeaveRef);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly translate = inject(TranslateService);
+
+  protected readonly choices = pageData(this.isOnScreen, () => this.fetchData());
+  readonly isLoading = this.choices.isLoading;
+  protected readonly initialized = computed(() => !!this.choices.value());
+  private readonly assignedProviders = computed(() => this.choices.value()?.assignedProviders ?? []);
+  private readonly facilitiesByProviderUid = computed(() => this.choices.value()?.facilitiesByProviderUid ?? {});
+  protected readonly hasNoProvidersAvailable = computed(() => this.assignedProviders().length === 0);
 
   protected readonly form = new RequestAppointmentFormModel();
   private readonly isFormInvalid = isInvalid(this.form.formGroup);
-  protected readonly isProviderMissing = isInvalid(this.form.controls.providerUids);
   protected readonly formValid = computed(() => !this.isFormInvalid() && !this.hasNoProvidersAvailable());
+  protected readonly isProviderMissing = isInvalid(this.form.controls.providerUids);
+  private readonly chosenProviders = toSignal(this.form.controls.providerUids.valueChanges, { initialValue: [] });
 
-  protected readonly assignedProviders = signal<readonly AssignedProviderDto[]>([]);
   protected readonly assignedProviderDataSource = computed(() =>
     this.assignedProviders().map((provider) => new ListOption(provider.providerUid, provider.providerDisplayName)),
   );
-  protected readonly availableFacilities = signal<readonly ListOption<string>[]>([]);
-  protected readonly appointmentTypeDataSource = signal<readonly ListOption<number | null>[]>([]);
-  protected readonly hasNoProvidersAvailable = signal(false);
-  /** From then on the choices are the patient's. */
-  protected readonly initialized = signal(false);
-  protected readonly isLoading = signal(false);
-  protected readonly hasFailed = signal(false);
-  private facilitiesByProviderUid: Readonly<Record<string, readonly ProviderFacilityDto[]>> = {};
-  private searching = Subscription.EMPTY;
+  /** Where the chosen providers work; they may share a place. */
+  protected readonly availableFacilities = computed(() => {
+    const facilities = this.chosenProviders().flatMap((uid) => this.facilitiesByProviderUid()[uid] ?? []);
+    const names = new Map(facilities.map(({ uid, name }) => [uid, name]));
+    return [...names].map(([uid, name]) => new ListOption(uid, name));
+  });
+  protected readonly appointmentTypeDataSource = computed(() => [
+    new ListOption(null, ''),
+    ...(this.choices.value()?.types ?? []).map(({ rid, name }) => new ListOption(rid, name)),
+  ]);
 
   constructor() {
-    this.form.controls.providerUids.valueChanges.pipe(takeUntilDestroyed()).subscribe((providerUids) => {
-      this.updateAvailableFacilities(providerUids);
-    });
-  }
-
-  ionViewWillEnter(): void {
-    this.fetchData();
-  }
-
-  ionViewDidLeave(): void {
-    this.leaveRef.leave();
-  }
-
-  protected fetchData(): void {
-    this.hasFailed.set(false);
-    this.isLoading.set(true);
-    this.lookUp(this.fetchProviders())
-      .pipe(
-        finalize(() => {
-          this.isLoading.set(false);
-        }),
-      )
-      .subscribe(() => {
-        this.initialized.set(true);
+    super();
+    effect(() => {
+      const options = this.assignedProviderDataSource();
+      untracked(() => {
+        this.offerProviders(options);
       });
-    this.lookUp(this.appointments.getAppointmentTypes()).subscribe((types) => {
-      this.appointmentTypeDataSource.set([
-        new ListOption(null, ''),
-        ...types.map(({ rid, name }) => new ListOption(rid, name)),
-      ]);
+    });
+    effect(() => {
+      keepOffered(this.form.controls.facilityUids, this.availableFacilities());
     });
   }
 
-  protected search(): void {
-    if (!this.formValid() || !this.searching.closed) return;
+  override refreshData(): void {
+    this.choices.refresh();
+  }
+
+  protected readonly search = exclusive(() => {
+    if (!this.formValid()) return EMPTY;
     const wish = this.form.formGroup.getRawValue();
     if (wish.facilityUids.length === 0) wish.facilityUids = this.availableFacilities().map(({ value }) => value);
-    const facilities = Object.values(this.facilitiesByProviderUid).flat();
-    this.searching = this.appointments
+    const facilities = Object.values(this.facilitiesByProviderUid()).flat();
+    return this.appointments
       .searchAvailableSlots(
         wish,
         new Map(facilities.map(({ rid, uid }) => [rid, uid])),
         new Map(this.assignedProviders().map(({ providerRid, providerUid }) => [providerRid, providerUid])),
       )
-      .pipe(withLoader(), tellNoConnection(this.translate), takeUntilLeave(this.leaveRef, this.destroyRef))
-      .subscribe(() => void this.navigation.navigateForward('/app/pages/appointments/available-appointment'));
-  }
+      .pipe(
+        withLoader(),
+        takeUntilLeave(this.leaveRef, this.destroyRef),
+        tap(() => void this.navigation.navigateForward(appRoutePaths.availableAppointment)),
+      );
+  });
 
   protected cancel(): void {
     const requester = this.appointments.appointmentRequesterSubject.value;
     void this.navigation.navigateBack(requester || appRoutePaths.appointments);
   }
 
-  private lookUp<T>(request: Observable<T>): Observable<T> {
-    return request.pipe(
-      takeUntilLeave(this.leaveRef, this.destroyRef),
-      tap({
-        error: () => {
-          this.hasFailed.set(true);
-        },
-      }),
+  private fetchData(): Observable<Choices> {
+    return forkJoin([this.appointments.getAssignedProviders(), this.appointments.getAppointmentTypes()]).pipe(
+      switchMap(([providers, types]) =>
+        this.fetchFacilities(providers ?? []).pipe(
+          map((facilitiesByProviderUid) => ({
+            assignedProviders: (providers ?? []).filter(
+              ({ providerUid }) => facilitiesByProviderUid[providerUid]?.length,
+            ),
+            facilitiesByProviderUid,
+            types,
+          })),
+        ),
+      ),
     );
   }
 
-  private fetchProviders(): Observable<unknown> {
-    return this.appointments.getAssignedProviders().pipe(
-      map((providers) => providers ?? []),
-      tap((providers) => {
-        this.updateAssignedProviderDataSource(providers);
-      }),
-      switchMap((providers) => {
-        const uids = providers.map(({ providerUid }) => providerUid);
-        const facilities$ =
-          uids.length > 0
-            ? this.appointments.getProvidersFacilities(uids)
-            : of<Record<string, ProviderFacilityDto[]>>({});
-        return facilities$.pipe(
-          tap((facilities) => {
-            this.facilitiesByProviderUid = facilities;
-            this.updateAssignedProviders(providers, facilities);
-          }),
-        );
-      }),
-    );
+  private fetchFacilities(providers: readonly AssignedProviderDto[]): Observable<Facilities> {
+    const uids = providers.map(({ providerUid }) => providerUid);
+    return uids.length > 0 ? this.appointments.getProvidersFacilities(uids) : of({});
   }
 
-  /** Who works nowhere can't be asked for. */
-  private updateAssignedProviders(
-    providers: readonly AssignedProviderDto[],
-    facilities: Readonly<Record<string, readonly ProviderFacilityDto[]>>,
-  ): void {
-    this.updateAssignedProviderDataSource(providers.filter(({ providerUid }) => facilities[providerUid]?.length));
-  }
-
-  /** The first one is chosen for the patient, once. Who is not there any more can't stay chosen. */
-  private updateAssignedProviderDataSource(providers: readonly AssignedProviderDto[]): void {
-    this.assignedProviders.set(providers);
-    this.hasNoProvidersAvailable.set(providers.length === 0);
-    if (providers.length > 0) this.form.formGroup.enable();
-    else this.form.formGroup.disable();
+  /** Until the patient chooses, it is the first one. */
+  private offerProviders(options: readonly ListOption<string>[]): void {
     const { providerUids } = this.form.controls;
-    const offered = providers.map(({ providerUid }) => providerUid);
-    providerUids.setValue(
-      this.initialized() ? providerUids.value.filter((uid) => offered.includes(uid)) : offered.slice(0, 1),
-    );
+    if (options.length > 0) this.form.formGroup.enable();
+    else this.form.formGroup.disable();
+    if (providerUids.pristine) providerUids.setValue(options.slice(0, 1).map(({ value }) => value));
+    else keepOffered(providerUids, options);
   }
+}
 
-  /** Providers may share a place. */
-  private updateAvailableFacilities(providerUids: readonly string[]): void {
-    const facilities = providerUids.flatMap((uid) => this.facilitiesByProviderUid[uid] ?? []);
-    const names = new Map(facilities.map(({ uid, name }) => [uid, name]));
-    this.availableFacilities.set([...names].map(([uid, name]) => new ListOption(uid, name)));
-    const { facilityUids } = this.form.controls;
-    facilityUids.setValue(facilityUids.value.filter((uid) => names.has(uid)));
-  }
+/** What is no longer there can't stay chosen. */
+function keepOffered(control: FormControl<string[]>, options: readonly ListOption<string>[]): void {
+  control.setValue(control.value.filter((chosen) => options.some(({ value }) => value === chosen)));
 }

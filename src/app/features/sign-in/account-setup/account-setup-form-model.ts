@@ -11,7 +11,7 @@ export class AccountSetupFormModel {
 
   /** With the date of birth that the activation has checked. */
   async getModels(): Promise<AccountSetupRequest> {
-    const birthDate = await firstValueFrom(this.storage.get<string>(StorageHelper.dobKey));
+    const birthDate = await firstValueFrom(this.storage.get(StorageHelper.dobKey));
     return { ...this.formGroup.getRawValue(), birthDate: birthDate ?? '' };
   }
 }

@@ -8,6 +8,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { documentTextOutline, helpCircleOutline, mailOutline } from 'ionicons/icons';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
@@ -27,7 +28,7 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
     TranslatePipe,
   ],
   template: `
-    <kpt-login-header buttonText="login.LOGIN" (buttonClicked)="navigation.navigateRoot('/login/login')" />
+    <kpt-login-header buttonText="login.LOGIN" (buttonClicked)="navigation.navigateRoot(paths.loginForm)" />
     <kpt-default-layout [showLogo]="false">
       <h1>{{ 'landing.ACTIVATE_ACCOUNT' | translate }}</h1>
       <p>{{ 'account-setup.instructions.WHAT_IT_IS' | translate }}</p>
@@ -44,7 +45,7 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
       </ion-card>
     </kpt-default-layout>
     <kpt-login-footer hideTelehealth>
-      <ion-button expand="block" (click)="navigation.navigateForward('/account-setup/access-code')">
+      <ion-button expand="block" (click)="navigation.navigateForward(paths.accessCode)">
         {{ 'account-setup.instructions.ENTER_CODE' | translate }}
       </ion-button>
     </kpt-login-footer>
@@ -52,6 +53,7 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
 })
 export class AccountSetupInstructionsPage {
   protected readonly navigation = inject(NavController);
+  protected readonly paths = appRoutePaths;
   protected readonly places = [
     { icon: 'document-text-outline', text: 'ON_PAPER' },
     { icon: 'mail-outline', text: 'BY_EMAIL' },

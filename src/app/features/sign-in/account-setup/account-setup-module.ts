@@ -1,38 +1,11 @@
 import { NgModule } from '@angular/core';
-import { type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
-import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
-import { LoginGuard } from '../../../core/guards/login-guard';
+import { RouterModule } from '@angular/router';
 import { AccessCodeService } from './access-code-service';
+import { accountSetupRoutes } from './account-setup-routes';
 import { AccountSetupService } from './account-setup-service';
-import type { ActivateAccountPage } from './activate-account-page';
 
-/** Else the guards would take whoever turns back for somebody who is signed in. */
-const endActivation: CanDeactivateFn<ActivateAccountPage> = (page) => page.isActivated || page.clearToken();
-
-const activation: Route = {
-  loadComponent: () => import('./activate-account-page').then((m) => m.ActivateAccountPage),
-  canActivate: [LoginGuard],
-  canDeactivate: [endActivation],
-};
-
-const routes: Routes = [
-  {
-    path: '',
-    loadComponent: () => import('./account-setup-page').then((m) => m.AccountSetupPage),
-    canActivate: [AccountSetupGuard],
-  },
-  { path: 'activate-account', ...activation },
-  { path: 'access-code', ...activation },
-  { path: 'access-code/:code', ...activation },
-  {
-    path: 'instructions',
-    loadComponent: () => import('./account-setup-instructions-page').then((m) => m.AccountSetupInstructionsPage),
-  },
-];
-
-/** How a new patient gets an account. */
 @NgModule({
-  imports: [RouterModule.forChild(routes)],
+  imports: [RouterModule.forChild(accountSetupRoutes)],
   providers: [AccessCodeService, AccountSetupService],
 })
 export class AccountSetupModule {}

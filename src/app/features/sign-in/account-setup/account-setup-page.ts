@@ -1,18 +1,18 @@
-import { HttpErrorResponse } from '@angular/common/http';
-import { Component, inject, type OnInit, signal } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { combineLatest, filter, from, map, switchMap } from 'rxjs';
-import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
-import { BadRequestError } from '../../../core/errors/errors';
+import { catchError, combineLatest, EMPTY, from, map, switchMap } from 'rxjs';
+import { BadRequestError } from '../../../base/errors/errors';
+import { ToastService } from '../../../base/feedback/toast-service';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
-import { ToastService } from '../../../shared/feedback/toast-service';
 import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
@@ -45,7 +45,6 @@ import { AccountSetupService } from './account-setup-service';
 export class AccountSetupPage implements OnInit {
   private readonly accountSetup = inject(AccountSetupService);
   private readonly auth = inject(AuthService);
-  private readonly biometrics = inject(DeviceBiometrics);
   private readonly navigation = inject(NavController);
   private readonly storage = inject(StorageHelper);
   private readonly toasts = inject(ToastService);
@@ -62,7 +61,6 @@ export class AccountSetupPage implements OnInit {
     ),
     { initialValue: true },
   );
-  protected readonly isSubmitting = signal(false);
 
   ngOnInit(): void {
     const { portalEmail } = this.emailForm.controls;
@@ -78,34 +76,30 @@ export class AccountSetupPage implements OnInit {
     });
   }
 
-  protected submit(): void {
-    if (this.isSubmitting() || this.isAccountInvalid() || this.emailFormInvalid()) return;
-    this.isSubmitting.set(true);
-    from(this.accountSetupForm.getModels())
-      .pipe(
-        switchMap((account) => this.accountSetup.submit(account)),
-        switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(this.emailForm.verifiedEmail)),
-        switchMap(() => this.auth.validateBiometricAndRefresh()),
-        filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
-        switchMap(() => this.navigation.navigateRoot('/onboarding')),
-      )
-      .subscribe({
-        error: (failure: unknown) => {
-          this.isSubmitting.set(false);
-          this.explain(failure);
-        },
-      });
+  protected readonly submit = exclusive(() => {
+    if (this.isAccountInvalid() || this.emailFormInvalid()) return EMPTY;
+    return from(this.accountSetupForm.getModels()).pipe(
+      switchMap((account) => this.accountSetup.submit(account, this.emailForm.verifiedEmail)),
+      catchError((failure: unknown) => {
+        this.explain(failure);
+        return EMPTY;
+      }),
+    );
+  });
+
+  protected async navigateToLogin(): Promise<void> {
+    await this.auth.logOut(false); // else the sign-in page leads straight back
+    await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
   private explain(failure: unknown): void {
-    if (failure instanceof BadRequestError && failure.message.toLowerCase().includes('email')) {
-      void this.toasts.warn(this.translate.instant('onboarding.email-addresses.PORTAL_EMAIL_IN_USE') as string);
-      this.emailForm.isChangedEmailVerified = false; // else the form keeps the address
-      this.emailForm.formGroup.updateValueAndValidity();
-      return;
+    const isAboutEmail = failure instanceof BadRequestError && failure.message.toLowerCase().includes('email');
+    if (!isAboutEmail) {
+      const { message } = failure as { message?: string };
+      throw message ? failure : new Error('An unknown error occurred, please try again or contact support.');
     }
-    // A lost connection only tells which address it couldn't reach.
-    const { message = '' } = failure instanceof HttpErrorResponse ? {} : (failure as { message?: string });
-    void this.toasts.error(message || 'An unknown error occurred, please try again or contact support.');
+    void this.toasts.warn(this.translate.instant('onboarding.email-addresses.PORTAL_EMAIL_IN_USE') as string);
+    this.emailForm.isChangedEmailVerified = false; // else the form keeps the address
+    this.emailForm.formGroup.updateValueAndValidity();
   }
 }

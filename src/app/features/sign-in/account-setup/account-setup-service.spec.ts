@@ -1,7 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of, throwError } from 'rxjs';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom, type Observable, of, throwError } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
-import { ContactPracticeError } from '../../../core/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
@@ -15,9 +19,13 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
     ['patient-uid', 'patient-1'],
     ['token', `x.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: claim }))}.x`],
   ]);
-  const create = vi.fn(() => of(null));
+  const create = vi.fn((): Observable<unknown> => of(null));
+  const biometrics = { requestToUseBiometricIfNeeded: vi.fn(() => of(null)) };
+  const navigateRoot = vi.fn(() => Promise.resolve(true));
+  const showDismissToast = vi.fn(() => Promise.resolve());
   const auth = {
-    refresh: vi.fn(() => of(true)),
+    doRefresh: vi.fn(() => of(true)),
+    validateBiometricAndRefresh: vi.fn(() => of(true)),
     getUserData: vi.fn(() => of(true)),
     storeLoginInformation: vi.fn(() => of(null)),
     logOut: vi.fn(() => Promise.resolve()),
@@ -26,7 +34,12 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
   TestBed.configureTestingModule({
     providers: [
       AccountSetupService,
+      { provide: AppLogger, useValue: { error: vi.fn() } },
       { provide: AuthService, useValue: auth },
+      { provide: DeviceBiometrics, useValue: biometrics },
+      { provide: NavController, useValue: { navigateRoot } },
+      { provide: Overlays, useValue: { showDismissToast } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: PatientDetailsService, useValue: { get: () => of({ emails }) } },
       {
         provide: PortalV2PortalAccountApi,
@@ -44,7 +57,15 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
       },
     ],
   });
-  return { service: TestBed.inject(AccountSetupService), stored, create, auth };
+  return {
+    service: TestBed.inject(AccountSetupService),
+    stored,
+    create,
+    auth,
+    biometrics,
+    navigateRoot,
+    showDismissToast,
+  };
 }
 
 it.each([
@@ -64,38 +85,44 @@ describe('making the account', () => {
   afterEach(() => vi.useRealTimers());
 
   function submit({ service }: ReturnType<typeof setUp>) {
-    const outcome = { next: vi.fn(), error: vi.fn(), complete: vi.fn() };
-    service.submit(account).subscribe(outcome);
+    const outcome = { next: vi.fn(), error: vi.fn() };
+    service.submit(account, 'ida@example.com').subscribe(outcome);
     return outcome;
   }
 
   it('waits a moment first, and signs the person in afterwards', async () => {
     const practice = setUp();
-    const outcome = submit(practice);
+    submit(practice);
     await vi.advanceTimersByTimeAsync(2999);
     expect(practice.create).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(1);
     expect(practice.create.mock.calls).toEqual([[account, 'patient-1']]);
     expect(practice.stored.get('is-account-activated')).toBe(true);
     expect(practice.auth.storeLoginInformation).toHaveBeenCalledOnce();
-    expect(outcome.next).toHaveBeenCalledOnce();
+    expect(practice.biometrics.requestToUseBiometricIfNeeded.mock.calls).toEqual([['ida@example.com']]);
+    expect(practice.navigateRoot.mock.calls).toEqual([['/onboarding']]);
   });
 
-  it('stops where the session ends', async () => {
+  it('fails when there is none', async () => {
     const practice = setUp();
-    practice.auth.refresh.mockReturnValue(of(false));
+    practice.create.mockReturnValue(throwError(() => new Error('400')));
     const outcome = submit(practice);
     await vi.advanceTimersByTimeAsync(3000);
-    expect(practice.auth.getUserData).not.toHaveBeenCalled();
-    expect([outcome.next, outcome.error].flatMap(({ mock }) => mock.calls)).toEqual([]);
+    expect(outcome.error).toHaveBeenCalledOnce();
+    expect(practice.auth.logOut).not.toHaveBeenCalled();
   });
 
-  it('signs out whose data can’t be loaded', async () => {
-    const practice = setUp();
-    practice.auth.getUserData.mockReturnValue(throwError(() => new Error('500')));
-    const outcome = submit(practice);
-    await vi.advanceTimersByTimeAsync(3000);
-    expect(practice.auth.logOut).toHaveBeenCalledOnce();
-    expect(outcome.error.mock.calls).toEqual([[expect.any(ContactPracticeError)]]);
-  });
+  it.each(['doRefresh', 'getUserData', 'storeLoginInformation', 'validateBiometricAndRefresh'] as const)(
+    'doesn’t call it a failure when only %s fails',
+    async (step) => {
+      const practice = setUp();
+      practice.auth[step].mockReturnValue(throwError(() => new Error('500')));
+      const outcome = submit(practice);
+      await vi.advanceTimersByTimeAsync(3000);
+      expect(practice.auth.logOut).toHaveBeenCalledOnce();
+      expect(practice.showDismissToast.mock.calls).toEqual([['account-setup.READY', 'information']]);
+      expect(outcome.error).not.toHaveBeenCalled();
+      expect(practice.navigateRoot).not.toHaveBeenCalled();
+    },
+  );
 });

@@ -1,12 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, delay, filter, forkJoin, from, map, type Observable, of, switchMap } from 'rxjs';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { catchError, filter, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import type { PortalAccountDto } from '../../../api/portal-v2/portal-account';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
-import { ContactPracticeError } from '../../../core/errors/errors';
+import { TokenType } from '../../../api/portal/sign-in';
+import { Overlays } from '../../../base/feedback/overlays';
+import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 
 interface PortalEmail {
@@ -22,14 +29,19 @@ const pauseMs = 3000;
 export class AccountSetupService {
   private readonly accounts = inject(PortalV2PortalAccountApi);
   private readonly auth = inject(AuthService);
+  private readonly biometrics = inject(DeviceBiometrics);
+  private readonly logger = inject(AppLogger);
+  private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
-  private readonly patientUid$ = this.storage.get(StorageHelper.patientUidKey) as Observable<string>; // the clients refuse null
+  private readonly translate = inject(TranslateService);
+  private readonly userContext = inject(UserContextService);
 
   /** The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. */
   loadPortalEmail(): Observable<PortalEmail> {
     return forkJoin([
-      this.storage.get<string>(StorageHelper.tokenKey),
+      this.storage.get(StorageHelper.tokenKey),
       this.patientDetails.get(),
       this.getIsEmailVerified(),
     ]).pipe(
@@ -44,22 +56,24 @@ export class AccountSetupService {
   }
 
   getIsEmailVerified(): Observable<PortalAccountDto> {
-    return this.patientUid$.pipe(
-      switchMap((patientUid) => this.accounts.v2PatientsPatientUidPortalAccountGet(patientUid)),
-      switchMap((account) =>
-        this.storage.store(StorageHelper.isEmailVerifiedKey, account.isEmailVerified).pipe(map(() => account)),
-      ),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.accounts.v2PatientsPatientUidPortalAccountGet(patientUid))
+      .pipe(
+        switchMap((account) =>
+          this.storage.store(StorageHelper.isEmailVerifiedKey, account.isEmailVerified).pipe(map(() => account)),
+        ),
+      );
   }
 
-  submit(account: AccountSetupRequest): Observable<unknown> {
-    return this.patientUid$.pipe(
-      delay(pauseMs),
-      switchMap((patientUid) => this.accounts.v2PatientsPatientUidAccountsPost(account, patientUid)),
-      switchMap(() => this.storage.store(StorageHelper.isAccountActivatedKey, true)),
-      switchMap(() => this.auth.refresh()),
-      filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
-      switchMap(() => this.openAccount()),
+  /** Fails only when there is no account: who has got one and can't get in now signs in later. */
+  submit(account: AccountSetupRequest, userName: string): Observable<unknown> {
+    return timer(pauseMs).pipe(
+      switchMap(() =>
+        this.userContext.forPatient((patientUid) =>
+          this.accounts.v2PatientsPatientUidAccountsPost(account, patientUid),
+        ),
+      ),
+      switchMap(() => this.enter(userName).pipe(catchError((failure: unknown) => this.leadToSignIn(failure)))),
     );
   }
 
@@ -70,17 +84,21 @@ export class AccountSetupService {
     ]).pipe(map(() => known));
   }
 
-  /** The account is there already: who can't get in now signs in later. */
-  private openAccount(): Observable<unknown> {
-    return this.auth.getUserData().pipe(
+  private enter(userName: string): Observable<unknown> {
+    return this.storage.store(StorageHelper.isAccountActivatedKey, true).pipe(
+      switchMap(() => this.auth.doRefresh(TokenType.Refresh)),
+      switchMap(() => this.auth.getUserData()),
       switchMap(() => this.auth.storeLoginInformation()),
-      catchError(() =>
-        from(this.auth.logOut()).pipe(
-          map(() => {
-            throw new ContactPracticeError();
-          }),
-        ),
-      ),
+      switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(userName)),
+      switchMap(() => this.auth.validateBiometricAndRefresh()),
+      filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
+      switchMap(() => this.navigation.navigateRoot(appRoutePaths.onboarding)),
     );
+  }
+
+  private async leadToSignIn(failure: unknown): Promise<void> {
+    this.logger.error('Error entering a new account', failure);
+    await this.auth.logOut();
+    await this.overlays.showDismissToast(this.translate.instant('account-setup.READY') as string, 'information');
   }
 }

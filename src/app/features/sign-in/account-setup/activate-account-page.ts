@@ -8,25 +8,23 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, arrowForwardOutline } from 'ionicons/icons';
-import { catchError, EMPTY, finalize, from, map, type Observable, switchMap } from 'rxjs';
-import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } from '../../../core/errors/errors';
-import { IdleService } from '../../../core/idle/idle-service';
+import { catchError, EMPTY, from, map, merge, type Observable, switchMap, tap } from 'rxjs';
+import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { deviceId } from '../../../base/native/device-id';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { JwtHelper } from '../../../core/session/jwt-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { tellNoConnection } from '../../../shared/feedback/tell-no-connection';
+import { birthDateValidators } from '../../../shared/forms/birth-date-validators';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
-import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { textControl } from '../../../shared/forms/text-control';
-import { formatApiDate } from '../../../shared/helpers/date-formats';
-import { startOfYesterday } from '../../../shared/helpers/date-helpers';
-import { LeaveRef, takeUntilLeave } from '../../../shared/helpers/leave-ref';
-import { deviceId } from '../../../shared/native/device-id';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
-import { DatePickerComponent } from '../../../shared/widgets/date-picker-component';
+import { BirthDateFieldComponent } from '../../../shared/widgets/birth-date-field-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { AccessCodeService } from './access-code-service';
 import { SafeHtmlComponent } from './safe-html-component';
@@ -42,7 +40,7 @@ const wrongAnswers = [BadRequestError, LockedError, NotFoundError, SessionTimedO
   templateUrl: './activate-account-page.html',
   providers: [LeaveRef],
   imports: [
-    DatePickerComponent,
+    BirthDateFieldComponent,
     DefaultLayoutComponent,
     FieldComponent,
     IonButton,
@@ -58,7 +56,6 @@ const wrongAnswers = [BadRequestError, LockedError, NotFoundError, SessionTimedO
 export class ActivateAccountPage {
   private readonly accessCodes = inject(AccessCodeService);
   private readonly auth = inject(AuthService);
-  private readonly idle = inject(IdleService);
   private readonly leaveRef = inject(LeaveRef);
   private readonly destroyRef = inject(DestroyRef);
   private readonly navigation = inject(NavController);
@@ -66,28 +63,16 @@ export class ActivateAccountPage {
   private readonly route = inject(ActivatedRoute);
   private readonly translate = inject(TranslateService);
 
-  protected readonly earliestString = '1900-01-01';
-  protected readonly yesterdayString = formatApiDate(startOfYesterday());
-  /** Where the wheels stand at first. */
-  protected readonly defaultDateString = '2000-01-01';
-  protected readonly dateWheels = 'MMMM D YYYY';
-
   protected readonly formAccessCode = new FormGroup({
     accessCode: textControl('', requiredValidator, minLengthValidator(6)),
   });
   protected readonly formDob = new FormGroup({
-    birthDate: textControl(
-      '',
-      requiredValidator,
-      minDateValidator(this.earliestString),
-      maxDateValidator(this.yesterdayString),
-    ),
+    birthDate: textControl('', ...birthDateValidators()),
   });
   private readonly isCodeInvalid = isInvalid(this.formAccessCode);
   private readonly isDobInvalid = isInvalid(this.formDob);
 
   protected readonly mode = signal<ActivateAccountModeEnum>(ActivateAccountModeEnum.AccessCode);
-  protected readonly isLoading = signal(false);
   protected readonly isGuardian = signal(false);
   protected readonly isGuarantor = signal(false);
   protected readonly patientName = signal('');
@@ -97,6 +82,8 @@ export class ActivateAccountPage {
   protected readonly isAtCode = computed(() => this.mode() === ActivateAccountModeEnum.AccessCode);
   protected readonly form = computed(() => (this.isAtCode() ? this.formAccessCode : this.formDob));
   protected readonly isFormInvalid = computed(() => (this.isAtCode() ? this.isCodeInvalid() : this.isDobInvalid()));
+  private readonly isWrong = signal(false);
+  protected readonly isRefused = computed(() => this.isWrong() && !this.next.isRunning());
   protected readonly title = computed(() => {
     if (this.isAtCode()) return 'landing.ACTIVATE_ACCOUNT';
     if (this.isGuardian()) return 'account-setup.GUARDIAN_ACCOUNT';
@@ -108,6 +95,9 @@ export class ActivateAccountPage {
 
   constructor() {
     addIcons({ arrowBackOutline, arrowForwardOutline });
+    merge(this.formAccessCode.valueChanges, this.formDob.valueChanges).subscribe(() => {
+      this.forgetLastAnswer();
+    });
   }
 
   ionViewWillEnter(): void {
@@ -123,11 +113,19 @@ export class ActivateAccountPage {
     return this.auth.logOut$(false).pipe(map(() => true));
   }
 
-  protected next(): void {
-    if (this.isLoading() || this.isFormInvalid()) return;
-    if (this.isAtCode()) this.verifyCode(this.formAccessCode.getRawValue().accessCode.trim());
-    else this.verifyDob(this.formDob.getRawValue().birthDate);
-  }
+  /** Nothing can be pressed meanwhile: each wrong answer counts towards the lock. */
+  protected readonly next = exclusive(() => {
+    if (this.isFormInvalid()) return EMPTY;
+    this.forgetLastAnswer();
+    return from(deviceId()).pipe(
+      switchMap((uuid) => (this.isAtCode() ? this.verifyCode(uuid) : this.verifyDob(uuid))),
+      takeUntilLeave(this.leaveRef, this.destroyRef),
+      catchError((failure: unknown) => {
+        this.handleVerifyError(failure);
+        return EMPTY;
+      }),
+    );
+  });
 
   protected back(): void {
     if (this.isAtCode()) {
@@ -139,7 +137,7 @@ export class ActivateAccountPage {
   }
 
   protected navigateToLogin(): void {
-    void this.navigation.navigateRoot('/login/login');
+    void this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
   /** A mailed link brings the code along, also to the page that is open already. */
@@ -151,54 +149,40 @@ export class ActivateAccountPage {
     });
   }
 
-  private verifyCode(code: string): void {
-    this.send((uuid) => this.accessCodes.verifyCode({ code, deviceId: uuid })).subscribe((token) => {
-      this.isGuardian.set(JwtHelper.isGuardian(token));
-      this.isGuarantor.set(JwtHelper.isGuarantor(token));
-      this.patientName.set(JwtHelper.getPreferredName(token) ?? '');
-      this.mode.set(ActivateAccountModeEnum.DobCheck);
-    });
-  }
-
-  private verifyDob(birthDate: string): void {
-    this.send((uuid) =>
-      this.accessCodes.dobCheck({ birthDate, deviceId: uuid }).pipe(
-        switchMap(() => {
-          this.isActivated = true;
-          this.idle.start();
-          return this.navigation.navigateRoot('/account-setup');
-        }),
-      ),
-    ).subscribe();
-  }
-
-  /** Nothing can be pressed meanwhile: each wrong answer counts towards the lock. */
-  private send<T>(request: (deviceId: string) => Observable<T>): Observable<T> {
-    this.isLoading.set(true);
-    this.overlays.closeToasts(); // they are about the last answer
-    return from(deviceId()).pipe(
-      switchMap(request),
-      tellNoConnection(this.translate),
-      takeUntilLeave(this.leaveRef, this.destroyRef),
-      catchError((failure: unknown) => {
-        this.handleVerifyError(failure);
-        return EMPTY;
-      }),
-      finalize(() => {
-        this.isLoading.set(false);
+  private verifyCode(uuid: string): Observable<unknown> {
+    const code = this.formAccessCode.getRawValue().accessCode.trim();
+    return this.accessCodes.verifyCode({ code, deviceId: uuid }).pipe(
+      tap((token) => {
+        this.isGuardian.set(JwtHelper.isGuardian(token));
+        this.isGuarantor.set(JwtHelper.isGuarantor(token));
+        this.patientName.set(JwtHelper.getPreferredName(token) ?? '');
+        this.mode.set(ActivateAccountModeEnum.DobCheck);
       }),
     );
   }
 
+  private verifyDob(uuid: string): Observable<unknown> {
+    const { birthDate } = this.formDob.getRawValue();
+    return this.accessCodes.dobCheck({ birthDate, deviceId: uuid }).pipe(
+      switchMap(() => {
+        this.isActivated = true;
+        return this.navigation.navigateRoot(appRoutePaths.accountSetup);
+      }),
+    );
+  }
+
+  private forgetLastAnswer(): void {
+    this.isWrong.set(false);
+    void this.overlays.closeToasts();
+  }
+
   private handleVerifyError(failure: unknown): void {
-    if (!wrongAnswers.some((type) => failure instanceof type)) {
-      reportError(failure);
-      return;
-    }
+    if (!wrongAnswers.some((type) => failure instanceof type)) throw failure;
     const isLocked = failure instanceof LockedError;
     const wrongDob = isLocked ? 'account-setup.ACCESS_LOCKED' : 'account-setup.DOB_DOES_NOT_MATCH';
     const text = this.translate.instant(this.isAtCode() ? 'access-code.ACCESS_CODE_INVALID' : wrongDob) as string;
     void this.overlays.showDismissToast(text, 'error');
+    this.isWrong.set(true);
     if (isLocked) this.navigateToLogin();
   }
 }

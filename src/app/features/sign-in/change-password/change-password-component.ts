@@ -23,7 +23,11 @@ import type { ChangePasswordFormModel } from './change-password-form-model';
     <h1>{{ 'changePassword.TITLE' | translate }}</h1>
     <form kptFormValidator autocomplete="off" [formGroup]="form().formGroup">
       <kpt-field label="changePassword.NEW_PASSWORD" required>
-        <kpt-password placeholder="changePassword.NEW_PASSWORD" [control]="form().controls.newPassword" />
+        <kpt-password
+          placeholder="changePassword.NEW_PASSWORD"
+          enterkeyhint="next"
+          [control]="form().controls.newPassword"
+        />
         <p class="muted">{{ 'app.STRONG_PASSWORD' | translate }}</p>
       </kpt-field>
       <kpt-field label="app.CONFIRM_PASSWORD" required>

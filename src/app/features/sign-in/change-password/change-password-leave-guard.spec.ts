@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { Overlays } from '../../../base/feedback/overlays';
 import { passwordPair } from '../../../shared/forms/password-pair';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { ChangePasswordLeaveGuard } from './change-password-leave-guard';
 
 const account = '/app/pages/my-account';
@@ -12,7 +12,7 @@ it.each([
   ['a typed password at the end of the session', 'Passw0rd', '/login?error=1', undefined, { mayLeave: true, asked: 0 }],
 ])('leaving with %s', async (_name, typed, url, answer, expected) => {
   const openModal = vi.fn(() => Promise.resolve(answer));
-  TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { openModal } }] });
+  TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { presentNotice: openModal } }] });
   const formGroup = passwordPair('newPassword', 'differs');
   formGroup.controls.newPassword.setValue(typed);
   formGroup.markAsDirty(); // also what was typed and deleted again
@@ -24,7 +24,7 @@ it.each([
 
 it('asks again when the question could not be shown', async () => {
   const openModal = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ deleteChanges: true });
-  TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { openModal } }] });
+  TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { presentNotice: openModal } }] });
   const formGroup = passwordPair('newPassword', 'differs');
   formGroup.controls.newPassword.setValue('Passw0rd');
   formGroup.markAsDirty();

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { CanDeactivate, RouterStateSnapshot } from '@angular/router';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { isLoginUrl } from '../../../shared/helpers/route-url-helpers';
+import { Overlays } from '../../../base/feedback/overlays';
+import { isLoginUrl } from '../../../base/helpers/route-url-helpers';
 import type { ChangePasswordFormModel } from './change-password-form-model';
 import type { MyAccountChangePasswordPage } from './my-account-change-password-page';
 
@@ -35,11 +35,10 @@ export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePa
   }
 
   private ask(): Promise<Answer | undefined> {
-    return this.overlays.openModal<Answer>(
+    return this.overlays.presentNotice<Answer>(
       () =>
         import('../../../shared/widgets/discard-changes-modal-component').then((m) => m.DiscardChangesModalComponent),
       { noText: 'changePassword.NO_RETURN' },
-      { cssClass: 'modal-fullscreen', backdropDismiss: false },
     );
   }
 }

@@ -13,7 +13,7 @@ export class ChangePasswordService {
 
   submitChangePassword(passwords: ChangePasswordRequest): Observable<unknown> {
     return this.storage
-      .get<string>(StorageHelper.tokenKey)
+      .get(StorageHelper.tokenKey)
       .pipe(switchMap((token) => this.users.v1UsersUserIdPasswordPut(JwtHelper.getUserId(token), passwords)));
   }
 }

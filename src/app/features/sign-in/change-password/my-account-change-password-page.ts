@@ -2,17 +2,17 @@ import { Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { SessionTimedOutError } from '../../../core/errors/errors';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { tellNoConnection } from '../../../shared/feedback/tell-no-connection';
-import { withLoader } from '../../../shared/feedback/with-loader';
+import { catchError, EMPTY, tap } from 'rxjs';
+import { SessionTimedOutError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { ChangePasswordComponent } from './change-password-component';
 import { ChangePasswordFormModel } from './change-password-form-model';
 import { ChangePasswordService } from './change-password-service';
-
-const myAccount = '/app/pages/my-account';
 
 /** A new password for somebody who is signed in. */
 @Component({
@@ -33,26 +33,24 @@ export class MyAccountChangePasswordPage {
   private readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly saveButton = computed(() => ({ text: 'app.SAVE', enabled: !this.isInvalid() }));
 
-  protected cancel(): void {
-    void this.navigation.navigateBack(myAccount);
-  }
+  protected readonly submit = exclusive(() => {
+    if (this.form.formGroup.invalid) return EMPTY;
+    return this.service.submitChangePassword(this.form.formGroup.getRawValue()).pipe(
+      withLoader(),
+      tap(() => {
+        this.form.formGroup.reset(); // nothing is left to lose, so the page may be left
+        void this.overlays.showDismissToast(this.text('changePassword.CHANGE_PASSWORD_SUCCESS'), 'information');
+        void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' });
+      }),
+      catchError((failure: unknown) => {
+        const isRefused = failure instanceof SessionTimedOutError;
+        throw isRefused ? new Error(this.text('app.PASSWORD_INCORRECT')) : failure;
+      }),
+    );
+  });
 
-  protected submit(): void {
-    if (this.form.formGroup.invalid) return;
-    this.service
-      .submitChangePassword(this.form.formGroup.getRawValue())
-      .pipe(withLoader(), tellNoConnection(this.translate))
-      .subscribe({
-        next: () => {
-          this.form.formGroup.reset(); // nothing is left to lose, so the page may be left
-          void this.overlays.showDismissToast(this.text('changePassword.CHANGE_PASSWORD_SUCCESS'), 'information');
-          void this.navigation.navigateRoot(myAccount, { animationDirection: 'back' });
-        },
-        error: (failure: unknown) => {
-          const isRefused = failure instanceof SessionTimedOutError;
-          reportError(isRefused ? new Error(this.text('app.PASSWORD_INCORRECT')) : failure);
-        },
-      });
+  protected cancel(): void {
+    void this.navigation.navigateBack(appRoutePaths.myAccount);
   }
 
   private text(key: string): string {

@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { addMonths } from 'date-fns/addMonths';
 import { of, throwError } from 'rxjs';
 import type { PatientAccountSummary } from '../../../api/portal/sign-in';
-import { ForbiddenError } from '../../../core/errors/errors';
+import { ForbiddenError } from '../../../base/errors/errors';
 import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { SelectAccountService } from './select-account-service';
@@ -68,13 +68,16 @@ describe('SelectAccountService', () => {
     expect(service.getAccessExpirationDate(ending) !== null).toBe(isShown);
   });
 
-  it('leads back to the sign-in page when the account is refused, and stays when something else fails', async () => {
+  it('leads back to the sign-in page when the account is refused, and says when something else fails', async () => {
+    const told = vi.spyOn(window, 'reportError').mockReturnValue();
     auth.switchToPatientAccount.mockReturnValue(throwError(() => new Error('lost')));
-    service.selectPatient(account('Ann'));
+    void service.selectPatient(account('Ann'));
     expect(service.isLoading()).toBe(false);
+    expect(told.mock.calls).toMatchObject([[{ failure: { message: 'lost' } }]]);
+    told.mockRestore();
     expect(auth.logOut).not.toHaveBeenCalled();
     auth.switchToPatientAccount.mockReturnValue(throwError(() => new ForbiddenError()));
-    service.selectPatient(account('Ann'));
+    void service.selectPatient(account('Ann'));
     await vi.waitFor(() => {
       expect(navigation.navigateRoot).toHaveBeenCalledExactlyOnceWith('/login/login', {
         queryParams: { mode: 'password', error: '3' },

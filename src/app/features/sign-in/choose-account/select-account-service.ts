@@ -1,14 +1,15 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { subYears } from 'date-fns/subYears';
-import { firstValueFrom } from 'rxjs';
+import { catchError, firstValueFrom } from 'rxjs';
 import type { PatientAccountSummary } from '../../../api/portal/sign-in';
-import { ForbiddenError } from '../../../core/errors/errors';
+import { ForbiddenError } from '../../../base/errors/errors';
+import { formatDisplayDate } from '../../../base/helpers/date-formats';
+import { readDate, startOfTomorrow } from '../../../base/helpers/date-helpers';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { formatDisplayDate } from '../../../shared/helpers/date-formats';
-import { startOfTomorrow } from '../../../shared/helpers/date-helpers';
-import { readDate } from '../../../shared/helpers/read-date';
 import { LoginModeEnum, LoginQueryErrorEnum } from '../login-query';
 
 export interface SelectableAccount extends PatientAccountSummary {
@@ -30,7 +31,7 @@ export class SelectAccountService {
   /** The list is good for one choice: reading takes it away. */
   async loadAccounts(): Promise<void> {
     this.isLoading.set(true);
-    const stored = await firstValueFrom(this.storage.get<PatientAccountSummary[]>(StorageHelper.patientAccountsKey));
+    const stored = await firstValueFrom(this.storage.get(StorageHelper.patientAccountsKey));
     await firstValueFrom(this.storage.remove(StorageHelper.patientAccountsKey));
     const accounts = (stored ?? []).map((account) => ({
       ...account,
@@ -52,15 +53,16 @@ export class SelectAccountService {
     return associatedPatientRoleId && endsSoon ? formatDisplayDate(accessExpirationDate) : null;
   }
 
-  selectPatient({ patientUid }: PatientAccountSummary): void {
+  readonly selectPatient = exclusive(({ patientUid }: PatientAccountSummary) => {
     this.isLoading.set(true);
-    this.auth.switchToPatientAccount(patientUid).subscribe({
-      error: (failure: unknown) => {
-        if (failure instanceof ForbiddenError) void this.askForPassword();
-        else this.isLoading.set(false);
-      },
-    });
-  }
+    return this.auth.switchToPatientAccount(patientUid).pipe(
+      catchError((failure: unknown) => {
+        if (failure instanceof ForbiddenError) return this.askForPassword();
+        this.isLoading.set(false);
+        throw failure;
+      }),
+    );
+  });
 
   /** By signing out: one of the accounts is open already, and would be for whoever has the phone next. */
   navigateBackToLogin(): void {
@@ -69,7 +71,7 @@ export class SelectAccountService {
 
   private async askForPassword(): Promise<void> {
     await this.auth.logOut(false);
-    await this.navigation.navigateRoot('/login/login', {
+    await this.navigation.navigateRoot(appRoutePaths.loginForm, {
       queryParams: { mode: LoginModeEnum.Password, error: LoginQueryErrorEnum.Forbidden },
     });
   }

@@ -1,6 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { NavController } from '@ionic/angular/nav-controller';
+import { catchError, EMPTY } from 'rxjs';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { requiredValidator } from '../../../shared/forms/control-validators';
 import { EmailValidator } from '../../../shared/forms/email-validator';
@@ -24,21 +27,22 @@ export class ForgotPasswordService {
     this.errorMessage.set('');
   }
 
-  sendLoginEmail(): void {
-    if (this.form.invalid) return;
+  readonly sendLoginEmail = exclusive(() => {
+    if (this.form.invalid) return EMPTY;
     this.errorMessage.set('');
-    requestLoginLink(this.auth, this.emailControl.value).subscribe({
-      error: () => {
+    return requestLoginLink(this.auth, this.emailControl.value).pipe(
+      catchError(() => {
         this.errorMessage.set('An error occurred while trying to request a login link. Please try again.');
-      },
-    });
-  }
+        return EMPTY;
+      }),
+    );
+  });
 
   navigateActivateAccount(): void {
-    void this.navigation.navigateForward('/account-setup/instructions');
+    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions);
   }
 
   navigateUsernameLogin(): void {
-    void this.navigation.navigateForward('/login/login', { queryParams: { mode: LoginModeEnum.Username } });
+    void this.navigation.navigateForward(appRoutePaths.loginForm, { queryParams: { mode: LoginModeEnum.Username } });
   }
 }

@@ -1,15 +1,15 @@
 import { TestBed } from '@angular/core/testing';
-import { type Event, NavigationCancel, NavigationCancellationCode, Router } from '@angular/router';
+import { type Event, NavigationCancel, NavigationCancellationCode, NavigationError, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
+import { LockedError, SessionTimedOutError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
-import { LockedError, SessionTimedOutError } from '../../../core/errors/errors';
-import { IdleService } from '../../../core/idle/idle-service';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { LoginErrorEnum, LoginFormService } from './login-form-service';
 
 const logins = [
@@ -35,9 +35,9 @@ describe('LoginFormService', () => {
   };
   const practiceConfigCache$ = vi.fn((): Observable<unknown> => of({}));
   const navigation = { navigateRoot: vi.fn() };
-  const idle = { start: vi.fn() };
   const overlays = { showDismissToast: vi.fn() };
   const events = new Subject<Event>();
+  const signOuts = new Subject<void>();
   const raised = vi.fn();
   let service: LoginFormService;
 
@@ -49,11 +49,11 @@ describe('LoginFormService', () => {
         LoginFormService,
         { provide: AuthService, useValue: auth },
         { provide: DeviceBiometrics, useValue: biometrics },
-        { provide: IdleService, useValue: idle },
         { provide: NavController, useValue: navigation },
         { provide: Overlays, useValue: overlays },
         { provide: PracticeConfigService, useValue: { practiceConfigCache$ } },
         { provide: Router, useValue: { events } },
+        { provide: SignOut, useValue: { begun$: signOuts } },
         { provide: StorageHelper, useValue: { get: () => of(structuredClone(logins)) } },
         { provide: TranslateService, useValue: { instant: (key: string) => key } },
       ],
@@ -72,7 +72,7 @@ describe('LoginFormService', () => {
   };
   const signIn = async (email: string) => {
     service.loginForm.setValue({ email, password: 'secret' });
-    service.login();
+    void service.login();
     await vi.waitFor(() => {
       expect(auth.getTokenWithPatientAccounts).toHaveBeenCalled();
     });
@@ -146,21 +146,25 @@ describe('LoginFormService', () => {
     practiceConfigCache$.mockReturnValueOnce(throwError(() => new Error('offline')));
     startAt('?mode=username');
     await signIn('maya@example.com');
-    expect(idle.start).toHaveBeenCalledOnce();
     expect(navigation.navigateRoot).not.toHaveBeenCalled();
     expect(auth.logOut).not.toHaveBeenCalled();
   });
 
-  it('gives the page back when the way on is closed', async () => {
+  it.each([
+    ['is closed', new NavigationCancel(2, '/app', '', NavigationCancellationCode.GuardRejected), [1, 0]],
+    ['can’t be loaded', new NavigationError(2, '/app', new Error('lost')), [0, 1]],
+  ])('gives the page back and says why when the way on %s', async (_, event, [refusals, failures]) => {
     auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: false }));
     startAt('?mode=username');
     await signIn('maya@example.com');
-    expect(service.isLoading()).toBe(true);
     events.next(new NavigationCancel(1, '/app', '', NavigationCancellationCode.SupersededByNewNavigation));
     expect(service.isLoading()).toBe(true);
-    events.next(new NavigationCancel(2, '/app', '', NavigationCancellationCode.GuardRejected));
-    expect(service.isLoading()).toBe(false);
-    expect(overlays.showDismissToast).toHaveBeenCalledTimes(1);
+    events.next(event);
+    expect(overlays.showDismissToast).toHaveBeenCalledTimes(refusals ?? 0);
+    expect(raised).toHaveBeenCalledTimes(failures ?? 0);
+    await vi.waitFor(() => {
+      expect(service.isLoading()).toBe(false);
+    });
   });
 
   it('stops when the restored session can’t be renewed', async () => {
@@ -174,6 +178,29 @@ describe('LoginFormService', () => {
       expect(service.isLoading()).toBe(false);
     });
     expect(auth.getUserData).not.toHaveBeenCalled();
+    expect(navigation.navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('says what failed after the phone has opened the session', async () => {
+    auth.refresh.mockReturnValue(of(true));
+    auth.getUserData.mockReturnValueOnce(throwError(() => new Error('500')));
+    startAt('');
+    service.loginWithBiometric(new window.Event('click'));
+    await vi.waitFor(() => {
+      expect(raised.mock.calls).toMatchObject([[{ failure: { message: '500' } }]]);
+    });
+    expect(service.isLoading()).toBe(false);
+    expect(auth.logOut).toHaveBeenCalledExactlyOnceWith(false);
+  });
+
+  it('goes nowhere once somebody has turned away', async () => {
+    const config = new Subject();
+    auth.getTokenWithPatientAccounts.mockReturnValue(of({ navigatingToSelectAccount: false }));
+    practiceConfigCache$.mockReturnValueOnce(config);
+    startAt('?mode=username');
+    await signIn('maya@example.com');
+    signOuts.next();
+    config.next({});
     expect(navigation.navigateRoot).not.toHaveBeenCalled();
   });
 });

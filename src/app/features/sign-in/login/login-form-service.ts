@@ -1,35 +1,37 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslateService } from '@ngx-translate/core';
 import {
   catchError,
   combineLatest,
   distinctUntilChanged,
-  firstValueFrom,
+  EMPTY,
   from,
   map,
+  type Observable,
   of,
   startWith,
   Subscription,
   switchMap,
+  takeUntil,
+  tap,
 } from 'rxjs';
-import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { SessionTimedOutError } from '../../../base/errors/errors';
+import { compareDates } from '../../../base/helpers/date-helpers';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { deviceId } from '../../../base/native/device-id';
 import { toBiometricType } from '../../../core/biometrics/biometric-type';
-import { SessionTimedOutError } from '../../../core/errors/errors';
-import { IdleService } from '../../../core/idle/idle-service';
+import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import type { LoginInformation } from '../../../core/session/login-information';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { predicateValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { EmailValidator } from '../../../shared/forms/email-validator';
 import { textControl } from '../../../shared/forms/text-control';
-import { compareDates } from '../../../shared/helpers/date-helpers';
-import { deviceId } from '../../../shared/native/device-id';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { LoginModeEnum, LoginQueryErrorEnum, raiseQueryError } from '../login-query';
 import { requestLoginLink } from '../request-login-link';
@@ -43,12 +45,10 @@ export type LoginErrorEnum = (typeof LoginErrorEnum)[keyof typeof LoginErrorEnum
 export class LoginFormService {
   private readonly auth = inject(AuthService);
   private readonly biometrics = inject(DeviceBiometrics);
-  private readonly idle = inject(IdleService);
   private readonly navigation = inject(NavController);
-  private readonly overlays = inject(Overlays);
   private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
-  private readonly translate = inject(TranslateService);
   private readonly destroyRef = inject(DestroyRef);
 
   readonly mode = signal<LoginModeEnum>(LoginModeEnum.Email);
@@ -57,7 +57,7 @@ export class LoginFormService {
   readonly showPassword = signal(false);
   readonly canLoginWithBiometric = signal(false);
   readonly biometricIconSrc = signal('');
-  readonly buttonText = computed(() => (this.mode() === LoginModeEnum.Email ? 'login.SEND_EMAIL_LINK' : 'app.NEXT'));
+  readonly buttonText = computed(() => (this.mode() === LoginModeEnum.Email ? 'login.SEND_EMAIL_LINK' : 'login.LOGIN'));
   readonly changeModeText = computed(() =>
     this.mode() === LoginModeEnum.Email ? 'login.SWITCH_TO_PASSWORD_LOGIN' : 'login.SWITCH_TO_EMAIL_LOGIN',
   );
@@ -72,12 +72,9 @@ export class LoginFormService {
   /** Newest first. */
   private loginInformations: LoginInformation[] = [];
   private biometricOffer = Subscription.EMPTY;
-  private processingBiometricLogin = false;
 
   constructor() {
-    whenTurnedAway(this.isLoading, () => {
-      this.giveUp();
-    });
+    whenTurnedAway(this.isLoading, () => void this.giveUp());
   }
 
   /** Each time the page is entered. */
@@ -85,7 +82,7 @@ export class LoginFormService {
     this.isLoading.set(false);
     this.setMode(LoginModeEnum.Email);
     this.checkForBiometric();
-    this.storage.get<LoginInformation[]>(StorageHelper.loginInformationsKey).subscribe((logins) => {
+    this.storage.get(StorageHelper.loginInformationsKey).subscribe((logins) => {
       this.loginInformations = (logins ?? []).sort((a, b) => compareDates(a.lastLogin, b.lastLogin));
       const [latest] = this.loginInformations;
       if (latest) this.emailControl.setValue(latest.userName);
@@ -97,13 +94,12 @@ export class LoginFormService {
     this.setMode(this.mode() === LoginModeEnum.Email ? LoginModeEnum.Password : LoginModeEnum.Email);
   }
 
-  login(): void {
-    if (this.loginForm.invalid) return;
+  readonly login = exclusive(() => {
+    if (this.loginForm.invalid) return EMPTY;
     this.isLoading.set(true);
     this.loginError.set(LoginErrorEnum.None);
-    if (this.mode() === LoginModeEnum.Email) this.loginEmail();
-    else this.loginPassword();
-  }
+    return this.mode() === LoginModeEnum.Email ? this.loginEmail() : this.loginPassword();
+  });
 
   loginWithBiometric(tap: Event): void {
     tap.stopPropagation();
@@ -111,11 +107,11 @@ export class LoginFormService {
   }
 
   navigateActivateAccount(): void {
-    void this.navigation.navigateForward('/account-setup/instructions');
+    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions);
   }
 
   navigateForgotPassword(): void {
-    void this.navigation.navigateForward('/login/forgot-password');
+    void this.navigation.navigateForward(appRoutePaths.forgotPassword);
   }
 
   private setMode(mode: LoginModeEnum): void {
@@ -135,45 +131,38 @@ export class LoginFormService {
     else raiseQueryError(error);
   }
 
-  private loginEmail(): void {
-    requestLoginLink(this.auth, this.emailControl.value).subscribe({
-      error: () => {
+  private loginEmail(): Observable<unknown> {
+    return requestLoginLink(this.auth, this.emailControl.value).pipe(
+      catchError(() => {
         this.isLoading.set(false);
         this.loginError.set(LoginErrorEnum.MagicLogin);
-      },
-    });
+        return EMPTY;
+      }),
+    );
   }
 
-  private loginPassword(): void {
+  private loginPassword(): Observable<unknown> {
     const { email, password } = this.loginForm.getRawValue();
     const clientId = this.loginInformations.find(({ userName }) => userName === email)?.clientId;
     const credentials = { email, password, userName: email, ...(clientId !== undefined && { clientId }) };
-    from(deviceId())
-      .pipe(
-        switchMap((uuid) => this.auth.getTokenWithPatientAccounts({ ...credentials, deviceId: uuid })),
-        switchMap(({ navigatingToSelectAccount }) =>
-          this.practiceConfig.practiceConfigCache$(true).pipe(
-            catchError(() => of(null)), // what signing in has just loaded is good enough
-            map(() => navigatingToSelectAccount),
-          ),
+    return from(deviceId()).pipe(
+      switchMap((uuid) => this.auth.getTokenWithPatientAccounts({ ...credentials, deviceId: uuid })),
+      switchMap(({ navigatingToSelectAccount }) =>
+        this.practiceConfig.practiceConfigCache$(true).pipe(
+          catchError(() => of(null)), // what signing in has just loaded is good enough
+          map(() => navigatingToSelectAccount),
         ),
-      )
-      .subscribe({
-        next: (isNavigating) => {
-          this.finish(isNavigating);
-        },
-        error: (failure: unknown) => {
-          this.giveUp();
-          if (failure instanceof SessionTimedOutError) this.loginError.set(LoginErrorEnum.BadPassword);
-          else if (failure instanceof HttpErrorResponse && failure.status === 0) this.showNoConnection();
-          else reportError(failure);
-        },
-      });
-  }
-
-  /** Elsewhere a lost connection is passed over in silence; here somebody waits for an answer. */
-  private showNoConnection(): void {
-    void this.overlays.showDismissToast(this.translate.instant('login.NO_CONNECTION') as string, 'error');
+      ),
+      takeUntil(this.signOut.begun$),
+      tap((isNavigating) => {
+        this.finish(isNavigating);
+      }),
+      catchError(async (failure: unknown) => {
+        await this.giveUp();
+        if (!(failure instanceof SessionTimedOutError)) throw failure;
+        this.loginError.set(LoginErrorEnum.BadPassword);
+      }),
+    );
   }
 
   /** Offers the phone's own way in while the e-mail address is that of the person who has set it up. */
@@ -199,38 +188,47 @@ export class LoginFormService {
       });
   }
 
-  private async triggerBiometricLogin(): Promise<void> {
-    if (this.processingBiometricLogin) return;
-    this.processingBiometricLogin = true;
-    try {
-      if (await firstValueFrom(this.biometrics.loginWithBiometric())) await this.openRestoredSession();
-      else this.checkForBiometric();
-    } catch {
-      this.giveUp(); // the person still has the other ways
-    } finally {
-      this.processingBiometricLogin = false;
-    }
-  }
+  private readonly triggerBiometricLogin = exclusive(() =>
+    this.biometrics.loginWithBiometric().pipe(
+      switchMap((isRestored) => {
+        if (isRestored) return this.openRestoredSession();
+        this.checkForBiometric();
+        return EMPTY;
+      }),
+      takeUntil(this.signOut.begun$),
+      catchError(async (failure: unknown) => {
+        await this.giveUp();
+        throw failure;
+      }),
+    ),
+  );
 
-  private async openRestoredSession(): Promise<void> {
+  private openRestoredSession(): Observable<unknown> {
     this.isLoading.set(true);
-    const type = await firstValueFrom(this.biometrics.isBiometricAvailable());
-    const isRefreshed = await firstValueFrom(this.auth.refresh(toBiometricType(type)));
-    if (!isRefreshed) throw new Error('The restored session is over');
-    await firstValueFrom(this.auth.getUserData());
-    const { navigationAlreadyHandled } = await firstValueFrom(this.auth.handleUserLoginWithMultiplePatients());
-    this.finish(navigationAlreadyHandled);
+    return this.biometrics.isBiometricAvailable().pipe(
+      switchMap((type) => this.auth.refresh(toBiometricType(type))),
+      switchMap((isRefreshed) => (isRefreshed ? this.openAccount() : this.giveUp())),
+    );
   }
 
-  /** Shows the form again. Half a sign-in may have opened a session; it would wait here for whoever has the phone next. */
-  private giveUp(): void {
-    this.isLoading.set(false);
-    void this.auth.logOut(false);
+  private openAccount(): Observable<unknown> {
+    return this.auth.getUserData().pipe(
+      switchMap(() => this.auth.handleUserLoginWithMultiplePatients()),
+      tap(({ navigationAlreadyHandled }) => {
+        this.finish(navigationAlreadyHandled);
+      }),
+    );
+  }
+
+  /** Half a sign-in may have opened a session; it would wait here for whoever has the phone next. */
+  private giveUp(): Promise<void> {
+    return this.auth.logOut(false).finally(() => {
+      this.isLoading.set(false);
+    });
   }
 
   private finish(isOnTheWay: boolean): void {
     if (!isOnTheWay) void this.navigation.navigateRoot(addressAfterSignIn());
-    this.idle.start();
     this.biometrics.consumeAutoPromptBiometric(); // else signing out would lead straight in again
   }
 }
@@ -238,7 +236,7 @@ export class LoginFormService {
 /** Back to the page of the signed-in app that was asked for. Other addresses may lead to the sign-in page again. */
 function addressAfterSignIn(): string {
   const { returnUrl } = currentQueryParams();
-  return returnUrl?.startsWith('/app/') ? returnUrl : '/onboarding';
+  return returnUrl?.startsWith('/app/') ? returnUrl : appRoutePaths.onboarding;
 }
 
 const normalize = (email: string) => email.trim().toLowerCase();

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { afterRenderEffect, Component, inject, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -6,8 +6,9 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowForwardOutline } from 'ionicons/icons';
+import { Overlays } from '../../../base/feedback/overlays';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -49,10 +50,15 @@ export class LoginPage {
   protected readonly modes = LoginModeEnum;
   protected readonly errors = LoginErrorEnum;
   protected readonly isInvalid = isInvalid(this.service.loginForm);
+  private readonly passwordField = viewChild<FieldComponent>('passwordField');
 
   constructor() {
     addIcons({ arrowForwardOutline });
-    whenSameAddressAsked('/login/login', () => {
+    afterRenderEffect(() => {
+      const isWrong = this.service.loginError() === LoginErrorEnum.BadPassword && !this.service.isLoading();
+      if (isWrong) this.passwordField()?.focus();
+    });
+    whenSameAddressAsked(appRoutePaths.loginForm, () => {
       this.ionViewWillEnter();
     });
   }

@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline } from 'ionicons/icons';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 
@@ -20,7 +21,7 @@ import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer
         <p>{{ 'email-sent.CHECK_FOR_EMAIL_INSTRUCTIONS' | translate }}</p>
       </div>
     </kpt-default-layout>
-    <kpt-login-footer hideTelehealth>
+    <kpt-login-footer>
       <ion-button expand="block" fill="outline" (click)="navigateBack()">
         <ion-icon slot="start" name="arrow-back-outline" aria-hidden="true" />
         {{ 'app.BACK' | translate }}
@@ -36,6 +37,6 @@ export class EmailSentPage {
   }
 
   protected navigateBack(): void {
-    void this.navigation.navigateBack('/login');
+    void this.navigation.navigateBack(appRoutePaths.login);
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -6,12 +6,14 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowForwardOutline } from 'ionicons/icons';
+import { EMPTY } from 'rxjs';
+import { exclusive } from '../../../base/helpers/exclusive';
 import { AuthService } from '../../../core/session/auth-service';
 import { requiredValidator } from '../../../shared/forms/control-validators';
 import { EmailValidator } from '../../../shared/forms/email-validator';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
-import { textControl } from '../../../shared/forms/text-control';
 import { isInvalid } from '../../../shared/forms/is-invalid';
+import { textControl } from '../../../shared/forms/text-control';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -36,7 +38,6 @@ import { requestLoginLink } from '../request-login-link';
 export class ExpiredLinkPage {
   private readonly auth = inject(AuthService);
 
-  protected readonly isLoading = signal(false);
   private readonly emailControl = textControl('', requiredValidator, EmailValidator.create());
   protected readonly form = new FormGroup({ email: this.emailControl });
   protected readonly isInvalid = isInvalid(this.form);
@@ -45,17 +46,7 @@ export class ExpiredLinkPage {
     addIcons({ arrowForwardOutline });
   }
 
-  ionViewWillEnter(): void {
-    this.isLoading.set(false);
-  }
-
-  protected sendNewLink(): void {
-    if (this.form.invalid) return;
-    this.isLoading.set(true);
-    requestLoginLink(this.auth, this.emailControl.value).subscribe({
-      error: () => {
-        this.isLoading.set(false);
-      },
-    });
-  }
+  protected readonly sendNewLink = exclusive(() =>
+    this.form.invalid ? EMPTY : requestLoginLink(this.auth, this.emailControl.value),
+  );
 }

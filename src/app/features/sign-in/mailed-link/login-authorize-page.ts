@@ -1,6 +1,11 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LockedError } from '../../../base/errors/errors';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { tellFailure } from '../../../base/feedback/tell-failure';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
-import { IdleService } from '../../../core/idle/idle-service';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -10,29 +15,56 @@ import { whenTurnedAway } from '../when-turned-away';
 /** Signs in whoever opened a mailed link. */
 @Component({
   selector: 'kpt-login-authorize',
-  imports: [DefaultLayoutComponent, SquareLoadingComponent],
+  imports: [DefaultLayoutComponent, IonButton, LoadFailedComponent, SquareLoadingComponent, TranslatePipe],
   template: `
     <kpt-default-layout logoType="transparent-with-text" [logoWidth]="150">
-      <kpt-square-loading text="login.VERIFYING" />
+      @if (hasFailed()) {
+        <kpt-load-failed [text]="'login.NOT_SIGNED_IN' | translate" (again)="signIn()" />
+        <ion-button expand="block" fill="clear" (click)="signOut()">{{ 'login.BACK_TO_LOGIN' | translate }}</ion-button>
+      } @else {
+        <kpt-square-loading text="login.VERIFYING" />
+      }
     </kpt-default-layout>
   `,
 })
 export class LoginAuthorizePage {
   private readonly auth = inject(AuthService);
   private readonly biometrics = inject(DeviceBiometrics);
-  private readonly idle = inject(IdleService);
+  private readonly logger = inject(AppLogger);
+  protected readonly hasFailed = signal(false);
 
   constructor() {
     whenTurnedAway(
       () => true,
-      () => void this.auth.logOut(),
+      () => {
+        this.signOut();
+      },
     );
   }
 
   ionViewWillEnter(): void {
-    this.auth.loginWithKey(currentQueryParams()['key'] ?? null).subscribe(() => {
-      this.idle.start();
-      this.biometrics.consumeAutoPromptBiometric(); // else signing out would lead straight in again
+    this.signIn();
+  }
+
+  protected signIn(): void {
+    this.hasFailed.set(false);
+    this.auth.loginWithKey(currentQueryParams()['key'] ?? null).subscribe({
+      next: () => {
+        this.biometrics.consumeAutoPromptBiometric(); // else signing out would lead straight in again
+      },
+      error: (failure: unknown) => {
+        if (failure instanceof LockedError) {
+          tellFailure(failure);
+          this.signOut();
+          return;
+        }
+        this.logger.error('Error signing in by a mailed link', failure);
+        this.hasFailed.set(true);
+      },
     });
+  }
+
+  protected signOut(): void {
+    void this.auth.logOut();
   }
 }

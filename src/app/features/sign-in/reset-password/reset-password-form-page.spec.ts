@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of, Subject } from 'rxjs';
+import { ToastService } from '../../../base/feedback/toast-service';
 import { AuthService } from '../../../core/session/auth-service';
-import { ToastService } from '../../../shared/feedback/toast-service';
 import { ResetPasswordFormPage } from './reset-password-form-page';
 import { ResetPasswordService } from './reset-password-service';
 

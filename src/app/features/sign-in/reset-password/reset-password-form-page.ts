@@ -7,12 +7,13 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { catchError, defer, ignoreElements, type Observable, Subscription, switchMap } from 'rxjs';
-import { SessionTimedOutError } from '../../../core/errors/errors';
-import { AuthService } from '../../../core/session/auth-service';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { ToastService } from '../../../shared/feedback/toast-service';
-import { withLoader } from '../../../shared/feedback/with-loader';
+import { catchError, defer, EMPTY, ignoreElements, type Observable, switchMap } from 'rxjs';
+import { SessionTimedOutError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { ToastService } from '../../../base/feedback/toast-service';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -40,7 +41,6 @@ import { ResetPasswordService } from './reset-password-service';
 })
 export class ResetPasswordFormPage implements OnInit {
   private readonly service = inject(ResetPasswordService);
-  private readonly auth = inject(AuthService);
   private readonly navigation = inject(NavController);
   private readonly toasts = inject(ToastService);
   private readonly translate = inject(TranslateService);
@@ -52,7 +52,6 @@ export class ResetPasswordFormPage implements OnInit {
   protected readonly form = new ResetPasswordFormModel();
   protected readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly practiceName = signal('');
-  private saving = Subscription.EMPTY;
 
   ngOnInit(): void {
     this.overlays.closeAllOverlays();
@@ -64,24 +63,26 @@ export class ResetPasswordFormPage implements OnInit {
       .subscribe({ error: () => undefined }); // asked again with the new password
   }
 
-  protected submit(): void {
-    if (this.form.formGroup.invalid || !this.saving.closed) return; // for a second tap the key is used up
-    this.saving = this.verifyResetPasswordKey()
-      .pipe(
-        switchMap(() => this.service.resetPassword({ password: this.form.controls.password.value })),
-        switchMap(() => {
-          void this.toasts.success(this.text('resetPassword.SUCCESS_MESSAGE'));
-          return this.navigateToLogin();
-        }),
-        withLoader(),
-      )
-      .subscribe({ error: () => void this.toasts.error(this.text('resetPassword.FAIL_MESSAGE')) });
-  }
+  /** A second tap would find the key used up. */
+  protected readonly submit = exclusive(() => {
+    if (this.form.formGroup.invalid) return EMPTY;
+    return this.verifyResetPasswordKey().pipe(
+      switchMap(() => this.service.resetPassword({ password: this.form.controls.password.value })),
+      switchMap(() => {
+        void this.toasts.success(this.text('resetPassword.SUCCESS_MESSAGE'));
+        return this.navigateToLogin();
+      }),
+      withLoader(),
+      catchError(() => {
+        void this.toasts.error(this.text('resetPassword.FAIL_MESSAGE'));
+        return EMPTY;
+      }),
+    );
+  });
 
-  /** Ends the session that the key opened. */
-  protected async navigateToLogin(): Promise<void> {
-    await this.auth.logOut(false);
-    await this.navigation.navigateRoot('/login');
+  /** Leaving ends the session that the key has opened. */
+  protected navigateToLogin(): Promise<boolean> {
+    return this.navigation.navigateRoot(appRoutePaths.login);
   }
 
   /** A key that is no good leads away, and nothing follows. */

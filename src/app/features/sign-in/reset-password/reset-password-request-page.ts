@@ -4,18 +4,20 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { catchError, defer, type Observable, of, switchMap } from 'rxjs';
-import { BadRequestError } from '../../../core/errors/errors';
+import { catchError, defer, EMPTY, type Observable, of, switchMap, tap } from 'rxjs';
+import { BadRequestError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { withLoader } from '../../../shared/feedback/with-loader';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { ProblemComponent } from '../problem-component';
-import { RecaptchaTokens } from './recaptcha-tokens';
+import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
 import { ResetPasswordRequestFormModel } from './reset-password-request-form-model';
 import { ResetPasswordService } from './reset-password-service';
 
@@ -46,32 +48,32 @@ export class ResetPasswordRequestPage {
   protected readonly form = new ResetPasswordRequestFormModel();
   protected readonly hasFailed = signal(false);
   private readonly isInvalid = isInvalid(this.form.formGroup);
-  protected readonly submitButton = computed(() => ({ text: 'app.SUBMIT', enabled: !this.isInvalid() }));
+  protected readonly submitButton = computed(() => ({ text: 'login.SEND_EMAIL_LINK', enabled: !this.isInvalid() }));
 
   ionViewWillEnter(): void {
     this.overlays.closeAllOverlays();
   }
 
-  protected submit(): void {
-    if (this.form.formGroup.invalid) return;
+  protected readonly submit = exclusive(() => {
+    if (this.form.formGroup.invalid) return EMPTY;
     this.hasFailed.set(false);
-    this.sendRequest()
-      .pipe(withLoader())
-      .subscribe({
-        next: () => {
-          this.cancel();
-          const message = this.translate.instant('resetPassword.REQUEST_SENT_MESSAGE') as string;
-          void this.overlays.showDismissToast(message, 'information');
-        },
-        error: (failure: unknown) => {
-          this.logger.error('Error requesting a new password', failure);
-          this.hasFailed.set(true);
-        },
-      });
-  }
+    return this.sendRequest().pipe(
+      withLoader(),
+      tap(() => {
+        this.cancel();
+        const message = this.translate.instant('resetPassword.REQUEST_SENT_MESSAGE') as string;
+        void this.overlays.showDismissToast(message, 'information');
+      }),
+      catchError((failure: unknown) => {
+        this.logger.error('Error requesting a new password', failure);
+        this.hasFailed.set(true);
+        return EMPTY;
+      }),
+    );
+  });
 
   protected cancel(): void {
-    void this.navigation.navigateBack('/login');
+    void this.navigation.navigateBack(appRoutePaths.login);
   }
 
   private sendRequest(): Observable<unknown> {

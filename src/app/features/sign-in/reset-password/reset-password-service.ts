@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { defer, map, type Observable, switchMap, takeUntil } from 'rxjs';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
 import { PortalUsersApi } from '../../../api/portal/portal-users-api';
 import type { ResetPasswordTokenRequest } from '../../../api/portal/sign-in';
 import type { NewPasswordRequest, PasswordResetRequest } from '../../../api/portal/user-password';
 import { AuthService } from '../../../core/session/auth-service';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { SignOut } from '../../../core/session/sign-out';
+import { UserContextService } from '../../../core/session/user-context-service';
 
 /** Replaces a forgotten password, by a key that the practice mails. */
 @Injectable({ providedIn: 'root' })
@@ -13,7 +15,9 @@ export class ResetPasswordService {
   private readonly authentication = inject(PortalAuthenticationApi);
   private readonly users = inject(PortalUsersApi);
   private readonly auth = inject(AuthService);
-  private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
+  private readonly signOut = inject(SignOut);
+  private readonly userContext = inject(UserContextService);
 
   requestResetPassword(request: PasswordResetRequest): Observable<unknown> {
     return this.users.v1UsersPasswordResetPost(request);
@@ -26,13 +30,14 @@ export class ResetPasswordService {
   /** Opens the session in which the new password can be set. */
   getResetPasswordToken(request: ResetPasswordTokenRequest): Observable<unknown> {
     return this.authentication.v1OauthResetPasswordTokenPost(request).pipe(
+      takeUntil(this.signOut.begun$),
       // What is kept of somebody else who is signed in can only be found with their own token.
-      switchMap((pair) => this.auth.logOut$(false).pipe(switchMap(() => this.auth.storeTokenPair(pair)))),
+      // Deferred: as part of the step itself, this sign-out would end the whole stream.
+      switchMap((pair) => defer(() => this.auth.logOut$(false)).pipe(switchMap(() => this.tokens.open(pair)))),
     );
   }
 
   resetPassword(request: NewPasswordRequest): Observable<unknown> {
-    const userId$ = this.storage.get<number>(StorageHelper.UserRidKey) as Observable<number>;
-    return userId$.pipe(switchMap((userId) => this.users.v1UsersUserIdPasswordResetPut(userId, request)));
+    return this.userContext.forUser((userId) => this.users.v1UsersUserIdPasswordResetPut(userId, request));
   }
 }

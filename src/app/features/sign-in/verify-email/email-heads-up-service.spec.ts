@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, type Observable, of } from 'rxjs';
+import { defer, firstValueFrom, type Observable, of } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
+import { Overlays } from '../../../base/feedback/overlays';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { EmailHeadsUpService } from './email-heads-up-service';
 
 describe('EmailHeadsUpService', () => {
@@ -23,7 +23,10 @@ describe('EmailHeadsUpService', () => {
         { provide: Overlays, useValue: { openModal } },
         { provide: PortalV2PortalAccountApi, useValue: { v2PatientsPatientUidPortalAccountGet: portalAccount } },
         { provide: PatientDetailsService, useValue: { get: () => of({ emails: [] }) } },
-        { provide: StorageHelper, useValue: { get: ({ name }: { name: string }) => of(stored[name] ?? null) } },
+        {
+          provide: StorageHelper,
+          useValue: { get: ({ name }: { name: string }) => defer(() => of(stored[name] ?? null)) },
+        },
       ],
     });
     service = TestBed.inject(EmailHeadsUpService);

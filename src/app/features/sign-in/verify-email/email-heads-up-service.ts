@@ -2,11 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { defer, finalize, forkJoin, from, map, type Observable, of, ReplaySubject, switchMap, tap } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
+import { Overlays } from '../../../base/feedback/overlays';
 import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
 import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
 
 interface EmailData {
@@ -22,6 +23,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
   private readonly overlays = inject(Overlays);
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
   private data: EmailData | null = null;
 
   reset(): void {
@@ -34,11 +36,10 @@ export class EmailHeadsUpService extends EmailHeadsUp {
 
   loadData(): Observable<EmailData> {
     if (this.data) return of(this.data);
-    return this.storage.get<string>(StorageHelper.patientUidKey).pipe(
-      switchMap((uid) => {
-        if (!uid) throw new Error('Patient UID not found. User may need to log in again.');
-        return forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]);
-      }),
+    return this.userContext.requiredPatientUid$.pipe(
+      switchMap((uid) =>
+        forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]),
+      ),
       switchMap(([{ emails }, { isEmailVerified }]) =>
         syncEmailsWithStoredPortalEmail(this.storage, emails).pipe(
           map((merged) => ({ emails: merged, verified: isEmailVerified })),
@@ -53,7 +54,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
   private askToVerify(emails: readonly PatientEmail[]): Observable<boolean> {
     return defer(() => {
       const over$ = new ReplaySubject<void>(1);
-      this.idle.forceIdle = true; // the address may still be that of a sign-in page
+      this.idle.forceIdle = true; // whatever page lies below
       const answer = this.overlays.openModal<boolean>(
         () => import('./email-heads-up-component').then((m) => m.EmailHeadsUpComponent),
         { emails, over$ },

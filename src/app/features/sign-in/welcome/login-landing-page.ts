@@ -3,12 +3,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
+import { Overlays } from '../../../base/feedback/overlays';
 import { appEnvironment } from '../../../core/config/environment';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { LoadAhead } from '../../../core/routes/load-ahead';
 import { ExistingConnections } from '../../../core/session/existing-connections';
 import type { LoginInformation } from '../../../core/session/login-information';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { Overlays } from '../../../shared/feedback/overlays';
-import { LaterDirective } from '../../../shared/navigation/later-directive';
+import { LaterDirective } from '../../../shared/pages/later-directive';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
@@ -30,10 +32,12 @@ export class LoginLandingPage {
   private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
   private readonly connections = inject(ExistingConnections);
+  private readonly loadAhead = inject(LoadAhead);
 
   protected readonly LINKS = [
-    { text: 'landing.LOGIN', route: '/login/login' },
-    { text: 'landing.ACTIVATE_ACCOUNT', route: '/account-setup/instructions' },
+    { text: 'landing.LOGIN', route: appRoutePaths.loginForm },
+    { text: 'landing.ACTIVATE_ACCOUNT', route: appRoutePaths.accountSetupInstructions },
+    { text: 'landing.TELEHEALTH_GUEST_ACCESS', route: appRoutePaths.guestInstructions },
   ];
   protected readonly isLoading = signal(true);
   /** A text's key. */
@@ -43,7 +47,7 @@ export class LoginLandingPage {
   protected readonly testMenu = () => import('./test-menu-component').then((m) => m.TestMenuComponent);
 
   constructor() {
-    whenSameAddressAsked('/login', () => {
+    whenSameAddressAsked(appRoutePaths.login, () => {
       this.ionViewWillEnter();
     });
   }
@@ -53,12 +57,17 @@ export class LoginLandingPage {
     this.errorMessage.set('');
     void this.connections.clear();
     this.storage
-      .get<LoginInformation[]>(StorageHelper.loginInformationsKey)
+      .get(StorageHelper.loginInformationsKey)
       .pipe(switchMap((logins) => this.hasRecentLogin(logins ?? [])))
       .subscribe((hasRecentLogin) => {
         if (!hasRecentLogin) this.initializeView();
-        else void this.navigation.navigateForward('/login/login', { queryParams: currentQueryParams() });
+        else void this.navigation.navigateForward(appRoutePaths.loginForm, { queryParams: currentQueryParams() });
       });
+  }
+
+  /** Nearly everybody signs in next. */
+  ionViewDidEnter(): void {
+    void this.loadAhead.next(() => import('../login/login-page'));
   }
 
   protected listenTo(testMenu: TestMenuComponent): void {
@@ -73,7 +82,7 @@ export class LoginLandingPage {
 
   private async hasRecentLogin(logins: readonly LoginInformation[]): Promise<boolean> {
     if (logins.length === 0) return false; // most first visits: they needn't wait for the calendar's code
-    const { isWithinLastDays } = await import('../../../shared/helpers/date-helpers');
+    const { isWithinLastDays } = await import('../../../base/helpers/date-helpers');
     return logins.some(({ lastLogin }) => isWithinLastDays(lastLogin, recentDays));
   }
 

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
 /** Pages that are otherwise reached by a mailed link only, for who tests the app. */
 @Component({
@@ -24,8 +25,8 @@ export class TestMenuComponent {
   private readonly navigation = inject(NavController);
 
   protected readonly TEST_LINKS = [
-    { text: 'Access Code', route: '/account-setup/activate-account' },
-    { text: 'Expired Link', route: '/login/expired-link' },
+    { text: 'Access Code', route: appRoutePaths.activateAccount },
+    { text: 'Expired Link', route: appRoutePaths.expiredLink },
   ];
   protected readonly testLoginKeyForm = new FormGroup({ key: new FormControl('', { nonNullable: true }) });
 
@@ -35,6 +36,6 @@ export class TestMenuComponent {
 
   protected navigateLoginAuthorize(): void {
     const { key } = this.testLoginKeyForm.getRawValue();
-    if (key) void this.navigation.navigateForward('/login/authorize', { queryParams: { key } });
+    if (key) void this.navigation.navigateForward(appRoutePaths.authorize, { queryParams: { key } });
   }
 }

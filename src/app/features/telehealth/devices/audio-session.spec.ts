@@ -1,17 +1,18 @@
 import { TestBed } from '@angular/core/testing';
-import { Capacitor } from '@capacitor/core';
+import { pretendPhone } from '../../../base/native/pretended-phone';
 import { AudioSessionService } from './audio-session-service';
 
-function open(platform: string) {
-  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
+function open(system: 'android' | 'ios' | 'web', answers = {}) {
+  const phone = pretendPhone({ system, answers });
   const session = TestBed.inject(AudioSessionService);
   const said: string[] = [];
   session.message$.subscribe((text) => said.push(text));
   session.errorMessage$.subscribe((text) => said.push(text));
-  return { session, said };
+  return { phone, session, said };
 }
 
 afterEach(() => {
+  pretendPhone({ system: 'web' });
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
   vi.useRealTimers();
@@ -37,22 +38,14 @@ describe('the sound on iOS', () => {
   });
 
   it('reports to every observer until the reset, and reads the outputs', async () => {
-    const { session, said } = open('ios');
-    const listeners = new Set<(event: object) => void>();
-    Object.assign(session, {
-      plugin: {
-        addListener: (event: string, listener: (event: object) => void) => {
-          if (event === 'routeChanged') listeners.add(listener);
-          return Promise.resolve({ remove: () => listeners.delete(listener) });
-        },
-        currentOutputs: () => Promise.resolve({ outputs: ['headphones', null] }),
-        overrideOutput: ({ type }: { type: string }) => Promise.resolve({ success: true, message: type }),
-      },
+    const { phone, session, said } = open('ios', {
+      'AudioSession.currentOutputs': { outputs: ['headphones', null] },
+      'AudioSession.overrideOutput': ({ type }: { type: string }) => ({ success: true, message: type }),
     });
     const audioRouteChanged = vi.fn();
     await session.register({ audioRouteChanged });
     await session.register({});
-    for (const listener of listeners) listener({ reason: 'override' });
+    phone.report('AudioSession.routeChanged', { reason: 'override' });
     expect(audioRouteChanged.mock.calls).toEqual([['override']]);
     expect(await session.getCurrentOutputs()).toEqual(['headphones']);
     await session.overrideAudioToSpeaker();
@@ -65,7 +58,7 @@ describe('the sound on iOS', () => {
 
     session.reset();
     await vi.waitFor(() => {
-      expect(listeners.size).toBe(0);
+      expect(phone.listeners).toEqual([]);
     });
   });
 });

@@ -1,41 +1,36 @@
 import { TestBed } from '@angular/core/testing';
-import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
+import { type PretendedPhone, pretendPhone } from '../../../base/native/pretended-phone';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BackgroundModeService } from './background-mode-service';
 
 describe('BackgroundModeService', () => {
   const error = vi.fn();
-  let listeners: ((state: { isActive: boolean }) => void)[];
+  let phone: PretendedPhone;
   let notification: { title: string } | undefined;
 
-  function open(platform = 'android') {
-    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
-    TestBed.configureTestingModule({ providers: [{ provide: AppLogger, useValue: { error } }] });
-    const background = TestBed.inject(BackgroundModeService);
-    listeners = [];
+  function open(system: 'android' | 'ios' = 'android') {
     notification = undefined;
-    Object.assign(background, {
-      app: {
-        addListener: (_: string, listener: (typeof listeners)[0]) => {
-          listeners.push(listener);
-          const remove = () => Promise.resolve((listeners = listeners.filter((one) => one !== listener)));
-          return Promise.resolve({ remove });
-        },
-      },
-      service: {
-        startForegroundService: (options: { title: string }) => Promise.resolve((notification = options)),
-        stopForegroundService: () => Promise.resolve((notification = undefined)),
+    const startForegroundService = (options: { title: string }) => (notification = options);
+    const stopForegroundService = () => (notification = undefined);
+    phone = pretendPhone({
+      system,
+      answers: {
+        'App.getInfo': null,
+        'ForegroundService.startForegroundService': startForegroundService,
+        'ForegroundService.stopForegroundService': stopForegroundService,
       },
     });
-    return background;
+    TestBed.configureTestingModule({ providers: [{ provide: AppLogger, useValue: { error } }] });
+    return TestBed.inject(BackgroundModeService);
   }
 
   function bringToFront(isActive: boolean): void {
-    for (const listener of listeners) listener({ isActive });
+    phone.report('App.appStateChange', { isActive });
   }
 
   afterEach(() => {
+    pretendPhone({ system: 'web' });
     vi.restoreAllMocks();
     error.mockReset();
   });
@@ -43,11 +38,11 @@ describe('BackgroundModeService', () => {
   it.each([
     ['android', false],
     ['ios', true],
-  ])('stays off on %s with the flag %s', async (platform, flag) => {
-    const background = open(platform);
+  ] as const)('stays off on %s with the flag %s', async (system, flag) => {
+    const background = open(system);
     background.initialize(flag);
     await firstValueFrom(background.enable());
-    expect([listeners, notification]).toEqual([[], undefined]);
+    expect([phone.listeners, notification]).toEqual([[], undefined]);
   });
 
   it('holds tasks back until the app is in front again, the last of each key', async () => {
@@ -86,6 +81,6 @@ describe('BackgroundModeService', () => {
     await enabled;
     bringToFront(true);
     expect(task).not.toHaveBeenCalled();
-    expect([listeners, notification, background.isInBackground]).toEqual([[], undefined, false]);
+    expect([phone.listeners, notification, background.isInBackground]).toEqual([[], undefined, false]);
   });
 });

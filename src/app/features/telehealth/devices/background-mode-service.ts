@@ -5,7 +5,7 @@ import type { ForegroundServicePlugin } from '@capawesome-team/capacitor-android
 import { ServiceType } from '@capawesome-team/capacitor-android-foreground-service/dist/esm/definitions';
 import { defer, type Observable, of } from 'rxjs';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { nativePort } from '../../../shared/native/native-port';
+import { nativePort } from '../../../base/native/native-port';
 import type { DeviceAccess } from '../../../shared/permissions/device-access';
 
 export const BackgroundModeEvent = { HeadphoneConnectionChange: 'headphoneConnectionChange' } as const;
@@ -17,7 +17,7 @@ const notification = {
   id: 1,
   title: 'ZUNA Telehealth',
   body: 'Session in progress - tap to return',
-  smallIcon: 'ic_launcher_foreground',
+  smallIcon: 'mark', // a drawable of the Android project
   serviceType: ServiceType.Microphone, // without it Android takes the microphone from an app in the background
 };
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { Capacitor } from '@capacitor/core';
-import { Overlays } from '../../../shared/feedback/overlays';
+import { Overlays } from '../../../base/feedback/overlays';
+import { pretendPhone } from '../../../base/native/pretended-phone';
 import { CameraAccess } from '../../../shared/permissions/camera-access';
 import { MicrophoneAccess } from '../../../shared/permissions/microphone-access';
 import { PermissionKind } from '../../../shared/permissions/permission-kind';
@@ -11,10 +11,9 @@ import { DevicePermissionService } from './device-permission-service';
 describe('DevicePermissionService', () => {
   const steps: string[] = [];
 
-  function open(platform: string, granted: readonly string[] = [], enableRunInBackground = true) {
+  function open(system: 'android' | 'ios' | 'web', granted: readonly string[] = [], enableRunInBackground = true) {
     steps.length = 0;
-    vi.spyOn(Capacitor, 'getPlatform').mockReturnValue(platform);
-    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(platform !== 'web');
+    pretendPhone({ system });
     const access = (name: string) => ({
       isGranted: () => Promise.resolve(granted.includes(name)),
       request: () => Promise.resolve(steps.push(`ask for ${name}`)),
@@ -33,7 +32,7 @@ describe('DevicePermissionService', () => {
   }
 
   afterEach(() => {
-    vi.restoreAllMocks();
+    pretendPhone({ system: 'web' });
   });
 
   it.each([
@@ -47,8 +46,8 @@ describe('DevicePermissionService', () => {
       true,
       ['ask for microphone', `explain ${String(PermissionKind.Microphone)}`, 'ask for camera'],
     ],
-  ])('%s: asks in turn and tells the visit', async (_, platform, granted, audioValid, videoValid, expected) => {
-    const service = open(platform, granted);
+  ] as const)('%s: asks in turn and tells the visit', async (_, system, granted, audioValid, videoValid, expected) => {
+    const service = open(system, granted);
     expect(await service.requestAllPermissions()).toEqual({
       hasMicrophonePermission: audioValid,
       hasCameraPermission: videoValid,
@@ -62,8 +61,8 @@ describe('DevicePermissionService', () => {
     ['android', true, false],
     ['android', false, true],
     ['ios', true, true],
-  ])('needs notifications on %s, background %s: goes on %s', async (platform, enableRunInBackground, goesOn) => {
-    const service = open(platform, [], enableRunInBackground);
+  ] as const)('needs notifications on %s, background %s: goes on %s', async (system, enableRunInBackground, goesOn) => {
+    const service = open(system, [], enableRunInBackground);
     expect(await service.requestNotificationPermissionIfNeeded()).toBe(goesOn);
     expect(steps.includes('ask for notifications')).toBe(!goesOn);
   });

@@ -1,7 +1,7 @@
 import type { PluginListenerHandle } from '@capacitor/core';
 import type { OutputOverrideType, OverrideResult } from '@capgo/capacitor-audio-session';
 import { Subject } from 'rxjs';
-import { nativePort } from '../../../shared/native/native-port';
+import { nativePort } from '../../../base/native/native-port';
 import type {
   AudioInterruption,
   AudioOutput,

@@ -1,17 +1,30 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of, throwError } from 'rxjs';
+import { firstValueFrom, type Observable, of, throwError } from 'rxjs';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
 import { EventManagementService } from '../../../api/telehealth/event-management-service';
 import { GuestAccessService } from '../../../api/telehealth/guest-access-service';
 import { GuestSessionService } from '../../../api/telehealth/guest-session-service';
+import { NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
+import { FreshStart } from '../../../core/session/fresh-start';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { StorageKey } from '../../../core/storage/storage-key';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
+const guestToken = `.${btoa(JSON.stringify({ scope: 'guest' }))}.`;
+
 describe('TelehealthGuestService', () => {
-  const authentication = { v1OauthGuestTokenPost: vi.fn(() => of({ token: 'guest-token' })) };
+  const authentication = {
+    v1OauthGuestTokenPost: vi.fn<() => Observable<{ token: string }>>(() => of({ token: guestToken })),
+  };
   const links = { v1GuestAccessLinkIdGet: vi.fn() };
   const events = { v1SessionsSessionIdEventsAllGet: vi.fn() };
+  const at = vi.fn(() => Promise.resolve());
   let guests: TelehealthGuestService;
+  const stored = (key: StorageKey) => firstValueFrom(TestBed.inject(StorageHelper).get(key));
 
   beforeEach(() => {
     TestBed.configureTestingModule({
@@ -20,6 +33,11 @@ describe('TelehealthGuestService', () => {
         { provide: GuestAccessService, useValue: links },
         { provide: GuestSessionService, useValue: {} },
         { provide: EventManagementService, useValue: events },
+        { provide: FreshStart, useValue: { at } },
+        {
+          provide: SignOut,
+          useFactory: (tokens = inject(SessionTokens)) => ({ start: () => tokens.forget() }),
+        },
       ],
     });
     guests = TestBed.inject(TelehealthGuestService);
@@ -36,11 +54,37 @@ describe('TelehealthGuestService', () => {
     await firstValueFrom(storage.store(StorageHelper.refreshTokenKey, 'refresh-token'));
     await firstValueFrom(guests.getToken('link', 'harbor-lane'));
     await firstValueFrom(guests.getToken('link', 'harbor-lane', 'somebody'));
-    expect(await firstValueFrom(storage.get(StorageHelper.tokenKey))).toBe('guest-token');
-    expect(await firstValueFrom(storage.get(StorageHelper.refreshTokenKey))).toBeNull();
+    expect(await stored(StorageHelper.tokenKey)).toBe(guestToken);
+    expect(await stored(StorageHelper.refreshTokenKey)).toBeNull();
     const guestIds = (authentication.v1OauthGuestTokenPost.mock.calls as unknown[][]).flat();
     expect(guestIds).toMatchObject([{ guestId: guests.guestId }, { guestId: 'somebody' }]);
     await firstValueFrom(storage.remove(StorageHelper.tokenKey));
+  });
+
+  it('renews the token with the link', async () => {
+    await firstValueFrom(guests.getToken('link', 'harbor-lane'));
+    const token = `${guestToken}2`;
+    authentication.v1OauthGuestTokenPost.mockReturnValueOnce(of({ token }));
+    expect(await firstValueFrom(guests.renew())).toBe(true);
+    expect(await stored(StorageHelper.tokenKey)).toBe(token);
+    const [first, second] = authentication.v1OauthGuestTokenPost.mock.calls;
+    expect(second).toEqual(first);
+  });
+
+  it.each<[string, unknown, boolean]>([
+    ['401', new SessionTimedOutError(), true],
+    ['404', new NotFoundError(), true],
+    ['410', new HttpErrorResponse({ status: 410 }), true],
+    ['500', new Error('Server error'), false],
+    ['no connection', new HttpErrorResponse({ status: 0 }), false],
+  ])('ends the session only when the link is refused: %s', async (_, failure, isOver) => {
+    await firstValueFrom(guests.getToken('a link', 'harbor-lane'));
+    authentication.v1OauthGuestTokenPost.mockReturnValueOnce(throwError(() => failure));
+    const isRenewed = await firstValueFrom(guests.renew()).catch((reason: unknown) => reason);
+    expect(isRenewed).toBe(isOver ? false : failure);
+    expect(await stored(StorageHelper.tokenKey)).toBe(isOver ? null : guestToken);
+    const lobby = '/guest-access/lobby?practiceRoute=harbor-lane&id=a+link';
+    expect(at.mock.calls).toEqual(isOver ? [[lobby]] : []);
   });
 
   it.each([

@@ -1,20 +1,28 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
-import { catchError, concat, last, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, defer, firstValueFrom, forkJoin, map, type Observable, of, switchMap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
-import type { PatientPortalInfoDto } from '../../../api/portal/sign-in';
-import { EventManagementService } from '../../../api/telehealth/event-management-service';
+import type { GuestTokenRequest, PatientPortalInfoDto } from '../../../api/portal/sign-in';
 import type { TelehealthEventRecord } from '../../../api/telehealth/event-log';
+import { EventManagementService } from '../../../api/telehealth/event-management-service';
 import type { GuestLinkInfo, GuestLobbyAppointment, GuestSession } from '../../../api/telehealth/guest';
 import { GuestAccessService } from '../../../api/telehealth/guest-access-service';
 import { GuestSessionService } from '../../../api/telehealth/guest-session-service';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
+import { isRefusal, SessionTimedOutError } from '../../../base/errors/errors';
+import { readDate } from '../../../base/helpers/date-helpers';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { ExistingConnections } from '../../../core/session/existing-connections';
+import { FreshStart } from '../../../core/session/fresh-start';
+import { GuestPass } from '../../../core/session/guest-pass';
+import { SavedVisit } from '../../../core/session/saved-visit';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { SignOut } from '../../../core/session/sign-out';
+import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { readDate } from '../../../shared/helpers/read-date';
 import { hasHostStarted } from '../visits/has-host-started';
 
 /** What a guest is told of the appointment that the link belongs to. */
@@ -25,12 +33,18 @@ export type LobbyAppointment = Pick<
 
 /** Everything that somebody without an account does: the practice's link is all they have. */
 @Injectable({ providedIn: 'root' })
-export class TelehealthGuestService {
+export class TelehealthGuestService extends GuestPass {
   private readonly authentication = inject(PortalAuthenticationApi);
   private readonly links = inject(GuestAccessService);
   private readonly guestSessions = inject(GuestSessionService);
   private readonly events = inject(EventManagementService);
+  private readonly tokens = inject(SessionTokens);
   private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
+  private readonly savedVisit = inject(SavedVisit);
+  private readonly connections = inject(ExistingConnections);
+  private readonly signOut = inject(SignOut);
+  private readonly freshStart = inject(FreshStart);
   private readonly navigation = inject(NavController);
 
   /** Names the guest to the servers until the app is closed. */
@@ -40,19 +54,40 @@ export class TelehealthGuestService {
     return this.authentication.v1OauthGetPatientPortalGet(practiceRoute);
   }
 
-  /** From then on the app is signed in as this guest, and nobody else. */
+  /** Whoever was signed in is signed out, and the app belongs to this guest. */
   getToken(linkId: string, routeName: string, guestId = ''): Observable<null> {
-    return this.authentication.v1OauthGuestTokenPost({ linkId, routeName, guestId: guestId || this.guestId }).pipe(
+    const link: GuestTokenRequest = { linkId, routeName, guestId: guestId || this.guestId };
+    return this.authentication.v1OauthGuestTokenPost(link).pipe(
       switchMap(({ token }) =>
-        concat(
-          this.storage.remove(StorageHelper.refreshTokenKey),
-          this.storage.remove(StorageHelper.tokenKey),
-          this.storage.store(StorageHelper.tokenKey, token),
+        this.endEarlierSession().pipe(
+          switchMap(() =>
+            forkJoin([this.tokens.store({ token }), this.storage.store(StorageHelper.guestLinkKey, link)]),
+          ),
         ),
       ),
-      last(),
       map(() => null),
     );
+  }
+
+  renew(): Observable<boolean> {
+    return this.storage.get(StorageHelper.guestLinkKey).pipe(
+      switchMap((link) => {
+        if (!link) throw new SessionTimedOutError();
+        return this.authentication.v1OauthGuestTokenPost(link);
+      }),
+      switchMap(({ token }) => this.tokens.store({ token })),
+      map(() => true),
+      catchError((failure: unknown) => {
+        if (!isRefusal(failure)) throw failure;
+        return defer(() => this.endRefusedSession());
+      }),
+    );
+  }
+
+  /** Back to the sign-in page: the next one there may be a patient. Whoever a refused link left signed in stays so. */
+  leave(): Promise<unknown> {
+    const isGuest$ = this.userContext.isGuest();
+    return firstValueFrom(isGuest$.pipe(switchMap((isGuest) => (isGuest ? this.signOut.start(false) : of(null)))));
   }
 
   getAppointment(linkId: string): Observable<LobbyAppointment> {
@@ -110,6 +145,19 @@ export class TelehealthGuestService {
 
   sendEvents(sessionId: string, logs: TelehealthEventRecord[]): Observable<unknown> {
     return this.events.v1SessionsSessionIdLogsPost(sessionId, { logs });
+  }
+
+  private endEarlierSession(): Observable<unknown> {
+    return defer(() => this.connections.clear()).pipe(switchMap(() => this.signOut.start(false)));
+  }
+
+  /** The lobby says what is wrong with the link. */
+  private async endRefusedSession(): Promise<false> {
+    const link = await firstValueFrom(this.storage.get(StorageHelper.guestLinkKey));
+    await firstValueFrom(forkJoin([this.tokens.forget(), this.savedVisit.remove()]));
+    const query = new URLSearchParams({ practiceRoute: link?.routeName ?? '', id: link?.linkId ?? '' });
+    await this.freshStart.at(`${appRoutePaths.guestLobby}?${query.toString()}`);
+    return false;
   }
 }
 

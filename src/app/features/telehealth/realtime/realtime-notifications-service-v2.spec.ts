@@ -131,6 +131,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     await hub.openConnection();
     const [closed] = lines[0]?.onclose.mock.calls[0] as [() => void];
     closed();
+    expect(logger.error).not.toHaveBeenCalled();
     await hub.openConnection();
     expect(lines).toHaveLength(2);
     expect(lines[1]?.start).toHaveBeenCalledOnce();

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { ConfigService } from '../../../core/config/config-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { tarnelHub } from '../visits/telehealth-hub-event';
 import type { HubCallback } from './hub-event';
 import { reconnectPolicy } from './reconnect-policy';
@@ -14,6 +14,8 @@ import { reconnectPolicy } from './reconnect-policy';
 /** The app's one line to the practice's hub. Subscriptions outlive it: they are there again on the next one. */
 @Injectable({ providedIn: 'root' })
 export class RealtimeNotificationsServiceV2 {
+  /** The line was lost and is back: something may have happened meanwhile. */
+  readonly reconnected$ = new Subject<void>();
   private readonly tokenProvider = inject(AccessTokenProvider);
   private readonly logger = inject(AppLogger);
   private readonly notificationServiceUrl = inject(ConfigService).config.NOTIFICATION_SERVICE_URL ?? '';
@@ -197,8 +199,9 @@ export class RealtimeNotificationsServiceV2 {
       .build();
 
     connection.onclose((error) => {
+      if (this.connection !== connection) return; // we have closed it, as each sign-out does
       this.logger.error('SignalR connection closed permanently', error);
-      if (this.connection === connection) this.connectionPromise = null;
+      this.connectionPromise = null;
     });
     connection.onreconnecting((error) => {
       this.logger.warn('SignalR reconnecting...', error);
@@ -209,6 +212,7 @@ export class RealtimeNotificationsServiceV2 {
       connection.invoke('RejoinGroups').then(
         () => {
           this.logger.debug('SignalR: Successfully rejoined groups after reconnect');
+          this.reconnected$.next();
         },
         (error: unknown) => {
           this.logger.error('SignalR: Failed to rejoin groups after reconnect', error);

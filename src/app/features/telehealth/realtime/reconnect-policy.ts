@@ -1,11 +1,26 @@
 import type { IRetryPolicy } from '@microsoft/signalr';
-import { secondsToMs } from '../../../shared/helpers/time-helpers';
+import { EMPTY, type MonoTypeOperatorFunction, retry, timer } from 'rxjs';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 
 const maxRetryAttempts = 6;
 const maxDelayMs = 120_000;
 
-/** When a lost line is tried again: after 1, 2, 4 … 32 seconds, then no more. */
+/** How long to wait before the next try: 1, 2, 4 … 32 seconds. Null: no more tries. */
+export function reconnectDelayMs(triesBefore: number): number | null {
+  return triesBefore < maxRetryAttempts ? Math.min(secondsToMs(2 ** triesBefore), maxDelayMs) : null;
+}
+
+/** For a line that didn't open. It ends without a word after the last try. */
+export function retryLine<T>(): MonoTypeOperatorFunction<T> {
+  return retry({
+    delay: (_, tries) => {
+      const delayMs = reconnectDelayMs(tries - 1);
+      return delayMs === null ? EMPTY : timer(delayMs);
+    },
+  });
+}
+
+/** For a line that was lost. */
 export const reconnectPolicy: IRetryPolicy = {
-  nextRetryDelayInMilliseconds: ({ previousRetryCount }) =>
-    previousRetryCount < maxRetryAttempts ? Math.min(secondsToMs(2 ** previousRetryCount), maxDelayMs) : null,
+  nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelayMs(previousRetryCount),
 };

@@ -4,14 +4,14 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, of, Subject } from 'rxjs';
+import { BehaviorSubject, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { StorageKey } from '../../../core/storage/storage-key';
 import { AppointmentService } from '../../home/appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { meetingEventSubject } from './meeting-events';
@@ -62,8 +62,7 @@ beforeEach(() => {
       },
       { provide: AppLogger, useValue: { log: () => undefined } },
       { provide: AuthService, useValue: { refresh, logOut, loggedInStatus$ } },
-      { provide: UserContextService, useValue: { patientUid$: of('maya') } },
-      { provide: StorageHelper, useValue: { get: () => of(token) } },
+      { provide: StorageHelper, useValue: { get: ({ name }: StorageKey) => of(name === 'token' ? token : 'maya') } },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: AppointmentService, useValue: appointments },
     ],
@@ -208,11 +207,12 @@ describe('asked whether the patient may go in', () => {
 });
 
 it.each([
-  [true, true, '/app/pages/dashboard', 0],
-  [true, false, '/', 1],
-  [false, true, '/', 1],
-])('leaves nothing of the visit (patient: %s, new token: %s)', async (isPatient, isRefreshed, url, signOuts) => {
-  refresh.mockReturnValueOnce(of(isRefreshed));
+  [true, 'renewed', of(true), '/app/pages/dashboard', 0],
+  [true, 'offline', throwError(() => new Error('offline')), '/app/pages/dashboard', 0],
+  [true, 'refused', of(false), '/', 1],
+  [false, 'renewed', of(true), '/', 1],
+])('leaves nothing of the visit (patient: %s, tokens: %s)', async (isPatient, _, refreshed$, url, signOuts) => {
+  refresh.mockReturnValueOnce(refreshed$);
   logOut.mockClear();
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.LEAVE_MEETING());

@@ -82,24 +82,26 @@ export class PatientTelehealthSessionService {
 
   /** Only those whose provider is there. */
   getActiveSessions(pageSize = 1): Observable<SessionListPage> {
-    return this.forPatient((patientUid) =>
-      this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true, null, 1, pageSize),
-    ).pipe(
-      switchMap(({ items }) => {
-        const hasStarted$ = items.length > 0 ? forkJoin(items.map(({ id }) => this.isProviderStarted(id))) : of([]);
-        return hasStarted$.pipe(map((hasStarted) => ({ items: items.filter((_, at) => hasStarted[at]) })));
-      }),
-    );
+    return this.userContext
+      .forPatient((patientUid) =>
+        this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true, null, 1, pageSize),
+      )
+      .pipe(
+        switchMap(({ items }) => {
+          const hasStarted$ = items.length > 0 ? forkJoin(items.map(({ id }) => this.isProviderStarted(id))) : of([]);
+          return hasStarted$.pipe(map((hasStarted) => ({ items: items.filter((_, at) => hasStarted[at]) })));
+        }),
+      );
   }
 
   getSessionInfo(sessionId: string): Observable<PatientSessionInfo> {
-    return this.forPatient((patientUid) =>
-      this.patientSessions.v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid),
-    ).pipe(
-      tap((info) => {
-        this.sessionInfo$.next(info);
-      }),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.patientSessions.v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid))
+      .pipe(
+        tap((info) => {
+          this.sessionInfo$.next(info);
+        }),
+      );
   }
 
   getSessionEvents(sessionId: string): Observable<unknown[]> {
@@ -146,15 +148,15 @@ export class PatientTelehealthSessionService {
       },
       appointmentIdentifier: buildAppointmentIdentifier(appointment),
     };
-    return this.forPatient((patientUid) =>
-      this.patientSessions.v1PatientsPatientUidSessionsPost(body, patientUid),
-    ).pipe(
-      switchMap((sessionId) => this.joinSession(sessionId)),
-      tap((room) => {
-        this.room$.next(room);
-      }),
-      switchMap(({ sessionId }) => this.getSessionInfo(sessionId)),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.patientSessions.v1PatientsPatientUidSessionsPost(body, patientUid))
+      .pipe(
+        switchMap((sessionId) => this.joinSession(sessionId)),
+        tap((room) => {
+          this.room$.next(room);
+        }),
+        switchMap(({ sessionId }) => this.getSessionInfo(sessionId)),
+      );
   }
 
   /** The way into this visit, if the patient has joined it already. */
@@ -188,7 +190,7 @@ export class PatientTelehealthSessionService {
 
   /** Asks the provider to let the patient in. */
   sendRequestJoinSession(sessionId: string): Observable<unknown> {
-    return this.forPatient((patientUid) =>
+    return this.userContext.forPatient((patientUid) =>
       this.patientSessions.v1PatientsPatientUidSessionsSessionIdRequestsPost(sessionId, patientUid),
     );
   }
@@ -228,9 +230,10 @@ export class PatientTelehealthSessionService {
     return this.leaveSession(sessionId).pipe(catchError(() => of(null)));
   }
 
-  /** Patients go home with a fresh token; guests, and whoever gets none, are signed out. */
+  /** Patients go home with a fresh token, or with the old one if there is no connection; all others are signed out. */
   async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
-    if (refreshToken && (await firstValueFrom(this.authService.refresh()))) {
+    const isSignedIn$ = this.authService.refresh().pipe(catchError(() => of(true)));
+    if (refreshToken && (await firstValueFrom(isSignedIn$))) {
       await this.navigation.navigateRoot(appRoutePaths.dashboard);
       this.store.dispatch(TelehealthActions.INIT_MEETING());
     } else {
@@ -246,13 +249,8 @@ export class PatientTelehealthSessionService {
     this.store.dispatch(TelehealthActions.INIT_MEETING());
   }
 
-  private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
-    const patientUid$ = this.userContext.patientUid$ as Observable<string>; // the client refuses null
-    return patientUid$.pipe(switchMap(call));
-  }
-
   private sendEvent(sessionId: string, event: SessionEventRequest): Observable<JoinSessionResponse> {
-    return this.forPatient((patientUid) =>
+    return this.userContext.forPatient((patientUid) =>
       this.patientSessions.v1PatientsPatientUidSessionsSessionIdPut(sessionId, patientUid, event),
     );
   }

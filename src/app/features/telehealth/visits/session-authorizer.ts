@@ -3,11 +3,9 @@ import { forkJoin, map, type Observable, of, switchMap, take } from 'rxjs';
 import type { AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
-import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { StorageHelper } from '../../../core/storage/storage-helper';
-import { withLoader } from '../../../shared/feedback/with-loader';
+import { withLoader } from '../../../base/feedback/with-loader';
 import { AppointmentService } from '../../home/appointments/appointment-service';
 
 /** True, or the appointment that the patient must check in to first. */
@@ -20,21 +18,18 @@ export class SessionAuthorizer {
   private readonly appointments = inject(AppointmentService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
-  private readonly storage = inject(StorageHelper);
 
   isTelehealthEnabled(): Observable<boolean> {
-    return this.storage.get<string>(StorageHelper.tokenKey).pipe(map((token) => JwtHelper.hasTelehealth(token)));
+    return this.userContext.hasRole('Telehealth');
   }
 
   isAuthorized(sessionId: string): Observable<Authorization> {
-    const patientUid$ = this.userContext.patientUid$ as Observable<string>; // the client refuses null
-    return patientUid$.pipe(
-      switchMap((patientUid) =>
-        forkJoin([
-          this.sessions.v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid),
-          this.practiceConfig.practiceConfigCache$().pipe(take(1)),
-        ]),
+    return forkJoin([
+      this.userContext.forPatient((patientUid) =>
+        this.sessions.v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid),
       ),
+      this.practiceConfig.practiceConfigCache$().pipe(take(1)),
+    ]).pipe(
       switchMap(([session, configuration]) =>
         this.isCompletePaymentForSelfCheckIn(session.appointmentCheckInInfo, configuration),
       ),

@@ -4,7 +4,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { SavedVisit } from '../../../core/session/saved-visit';
 import { TelehealthActions } from './telehealth-actions';
 import { statusMeanings, TelehealthSessionStatus } from './telehealth-session-status';
-import type { TelehealthState } from './telehealth-state';
+import { initialTelehealthState, type TelehealthState } from './telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
 
 /** Keeps a running visit on the device, so that the patient finds back into it when the phone has closed the app. */
@@ -35,10 +35,11 @@ export class StatePersistService {
   }
 
   async restoreStateDataIfAny(): Promise<void> {
-    const saved = await firstValueFrom(this.savedVisit.read<TelehealthState>());
-    if (!saved) return;
-    if (!saved.activeSession.guestId) this.authService.refresh().subscribe(); // nobody waits for it
-    this.store.dispatch(TelehealthActions.RESUME_MEETING(saved));
+    const saved = await firstValueFrom(this.savedVisit.read<Partial<TelehealthState>>());
+    if (!saved?.activeSession) return;
+    const { activeSession } = saved;
+    if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // nobody waits
+    this.store.dispatch(TelehealthActions.RESUME_MEETING({ ...initialTelehealthState, ...saved, activeSession }));
   }
 
   cleanupStorage(): Observable<unknown> {

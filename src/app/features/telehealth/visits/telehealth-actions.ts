@@ -4,6 +4,7 @@ import type { RemotePreferences, TelehealthLayouts } from './telehealth-constant
 import type {
   BackgroundEffect,
   InputDevices,
+  MediaDevice,
   MySessionData,
   SharingAttribute,
   TelehealthActiveSession,
@@ -11,8 +12,8 @@ import type {
   TelehealthParticipant,
   TelehealthState,
   VideoTileState,
-  WhiteboardShape,
 } from './telehealth-state';
+import type { WhiteboardShape } from './whiteboard-shape';
 
 /** Everything that can happen to a visit. Those that have no row in `TelehealthActions` change nothing and are sent by nobody. */
 export const TelehealthActionType = {
@@ -74,12 +75,9 @@ const type = TelehealthActionType;
 
 /** Makes the actions: `store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: true }))`. */
 export const TelehealthActions = {
-  SELECT_AUDIO_DEVICE: createAction(type.SELECT_AUDIO_DEVICE, props<{ device: MediaDeviceInfo | null }>()),
-  SELECT_AUDIO_OUTPUT_DEVICE: createAction(
-    type.SELECT_AUDIO_OUTPUT_DEVICE,
-    props<{ device: MediaDeviceInfo | null }>(),
-  ),
-  SELECT_VIDEO_DEVICE: createAction(type.SELECT_VIDEO_DEVICE, props<{ device: MediaDeviceInfo | null }>()),
+  SELECT_AUDIO_DEVICE: createAction(type.SELECT_AUDIO_DEVICE, props<{ device: MediaDevice | null }>()),
+  SELECT_AUDIO_OUTPUT_DEVICE: createAction(type.SELECT_AUDIO_OUTPUT_DEVICE, props<{ device: MediaDevice | null }>()),
+  SELECT_VIDEO_DEVICE: createAction(type.SELECT_VIDEO_DEVICE, props<{ device: MediaDevice | null }>()),
   CONNECT_MEDIA_DEVICES: createAction(type.CONNECT_MEDIA_DEVICES, props<InputDevices>()),
   CONNECTING: createAction(type.CONNECTING, props<Partial<TelehealthActiveSession>>()),
   WAITING: createAction(type.WAITING),
@@ -94,7 +92,11 @@ export const TelehealthActions = {
   ENABLE_MICROPHONE: createAction(type.ENABLE_MICROPHONE, props<{ enabled: boolean }>()),
   ENABLE_CAMERA: createAction(type.ENABLE_CAMERA, props<{ enabled: boolean }>()),
   NEW_PARTICIPANT: createAction(type.NEW_PARTICIPANT, props<{ participant: TelehealthParticipant }>()),
-  UPDATE_PARTICIPANT: createAction(type.UPDATE_PARTICIPANT, props<{ participant: TelehealthParticipant }>()),
+  /** Takes what has changed. */
+  UPDATE_PARTICIPANT: createAction(
+    type.UPDATE_PARTICIPANT,
+    props<{ participant: Pick<TelehealthParticipant, 'attendeeId'> & Partial<TelehealthParticipant> }>(),
+  ),
   REMOVE_PATICIPANT: createAction(type.REMOVE_PATICIPANT, props<{ attendeeId: string }>()),
   MY_SESSION_MODIFIED: createAction(type.MY_SESSION_MODIFIED, props<Partial<MySessionData>>()),
   SPOTLIGHT_MODIFIED: createAction(type.SPOTLIGHT_MODIFIED, props<Partial<TelehealthState['spotlight']>>()),

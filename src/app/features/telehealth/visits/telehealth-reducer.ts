@@ -87,7 +87,9 @@ export const telehealthReducer = createReducer(
   })),
   on(TH.UPDATE_PARTICIPANT, ({ participants: { data }, ...state }, { participant }) => ({
     ...state,
-    participants: { data: data.map((one) => (one.attendeeId === participant.attendeeId ? participant : one)) },
+    participants: {
+      data: data.map((one) => (one.attendeeId === participant.attendeeId ? { ...one, ...participant } : one)),
+    },
   })),
   on(TH.REMOVE_PATICIPANT, ({ participants: { data }, ...state }, { attendeeId }) => ({
     ...state,

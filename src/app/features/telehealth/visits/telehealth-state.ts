@@ -3,6 +3,7 @@ import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import type { PatientSessionInfo } from '../../../api/telehealth/session';
 import { defaultRemotePreferences, TelehealthLayouts, type RemotePreferences } from './telehealth-constants';
 import { TelehealthSessionStatus } from './telehealth-session-status';
+import type { WhiteboardShape } from './whiteboard-shape';
 
 /** Everything a visit shows. It is saved whole, so it holds plain data only. */
 export interface TelehealthState {
@@ -13,9 +14,9 @@ export interface TelehealthState {
   readonly availableInputDevices: InputDevices;
   readonly mySessionData: MySessionData;
   readonly spotlight: { readonly attendeeId: string; readonly isSpotlight: boolean };
-  readonly selectedAudioDevice: MediaDeviceInfo | null;
-  readonly selectedVideoDevice: MediaDeviceInfo | null;
-  readonly selectedAudioOutputDevice: MediaDeviceInfo | null;
+  readonly selectedAudioDevice: MediaDevice | null;
+  readonly selectedVideoDevice: MediaDevice | null;
+  readonly selectedAudioOutputDevice: MediaDevice | null;
   readonly menu: MeetingMenu;
   readonly sharingAttribute: SharingAttribute;
   readonly videoTileStates: { readonly data: readonly VideoTileState[] };
@@ -60,9 +61,12 @@ export interface TelehealthParticipant {
   readonly isAudioValid?: boolean;
 }
 
+/** As the system lists it. */
+export type MediaDevice = Pick<MediaDeviceInfo, 'deviceId' | 'kind' | 'label'>;
+
 export interface InputDevices {
-  readonly audio: readonly MediaDeviceInfo[];
-  readonly video: readonly MediaDeviceInfo[];
+  readonly audio: readonly MediaDevice[];
+  readonly video: readonly MediaDevice[];
 }
 
 export interface MySessionData {
@@ -92,7 +96,17 @@ export interface MeetingMenu {
 export interface BackgroundEffect {
   readonly effectType: 'None' | 'Blur' | 'Image';
   /** Only with "Image". */
-  readonly background?: unknown;
+  readonly background?: BackgroundImage;
+}
+
+/** A picture to sit in front of; the paths are whole addresses. */
+export interface BackgroundImage {
+  readonly name: string;
+  readonly fileName: string;
+  readonly thumbPath: string;
+  readonly path: string;
+  /** For a phone that stands. */
+  readonly portraitPath: string;
 }
 
 export interface SharingAttribute {
@@ -111,22 +125,14 @@ export interface VideoTileState {
   readonly paused: boolean;
 }
 
-/** One change of the whiteboard; one that removes a shape holds no more than `id` and `action`. */
-export interface WhiteboardShape {
-  readonly id: string;
-  readonly action: number;
-  readonly type?: number;
-  readonly ownerId?: string;
-  readonly attributes?: object;
-  readonly format?: object;
-}
-
 export interface TelehealthChatMessage {
   readonly id: string;
   readonly content: string;
   readonly sender: TelehealthParticipant;
   /** `emptyGuid` as attendee means everyone. */
   readonly receiver: { readonly attendeeId: string; readonly name: string | null; readonly externalId?: string | null };
+  /** Only on the phone that wrote it: nobody got it. */
+  readonly isUnsent?: boolean;
 }
 
 export const initialTelehealthState: TelehealthState = {

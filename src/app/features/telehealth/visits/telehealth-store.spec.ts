@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import type { Action } from '@ngrx/store';
 import { firstValueFrom, of } from 'rxjs';
 import { AuthService } from '../../../core/session/auth-service';
+import { SavedVisit } from '../../../core/session/saved-visit';
 import { StatePersistService } from './state-persist-service';
 import { TelehealthActions as TH } from './telehealth-actions';
 import { initialTelehealthState, type TelehealthParticipant, type VideoTileState } from './telehealth-state';
@@ -143,6 +144,14 @@ describe('a saved visit', () => {
     send(...visit, end);
     await new Promise((later) => setTimeout(later, 20));
     expect(savedText()).toBeNull();
+  });
+
+  it('comes back with what an earlier version of the app has left out', async () => {
+    const { now, persistence } = startApp();
+    await firstValueFrom(TestBed.inject(SavedVisit).store({ activeSession: { sessionId: 's1', status: 'started' } }));
+    await persistence.restoreStateDataIfAny();
+    const activeSession = { sessionId: 's1', status: 'resuming' };
+    expect(now()).toMatchObject({ ...initialTelehealthState, activeSession });
   });
 
   it('costs a guest no token', async () => {

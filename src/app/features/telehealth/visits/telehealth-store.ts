@@ -5,7 +5,7 @@ import { appEnvironment } from '../../../core/config/environment';
 import { telehealthReducer } from './telehealth-reducer';
 import type { TelehealthState } from './telehealth-state';
 
-interface StoreState {
+export interface TelehealthStoreState {
   readonly telehealth: TelehealthState;
 }
 
@@ -13,7 +13,7 @@ interface StoreState {
  * The one store of the app: the state of the visit on this device.
  * It is made when somebody first asks for it, and its library is loaded with the screens that do: signing in needs neither.
  */
-export const TelehealthStore = new InjectionToken<Store<StoreState>>('TelehealthStore', {
+export const TelehealthStore = new InjectionToken<Store<TelehealthStoreState>>('TelehealthStore', {
   providedIn: 'root',
   factory: () =>
     createEnvironmentInjector(
@@ -22,30 +22,34 @@ export const TelehealthStore = new InjectionToken<Store<StoreState>>('Telehealth
         provideStoreDevtools({ maxAge: 25, logOnly: appEnvironment.production }),
       ],
       inject(EnvironmentInjector),
-    ).get(Store<StoreState>),
+    ).get(Store<TelehealthStoreState>),
 });
 
 const slice =
   <Key extends keyof TelehealthState>(key: Key) =>
-  ({ telehealth }: StoreState): TelehealthState[Key] =>
+  ({ telehealth }: TelehealthStoreState): TelehealthState[Key] =>
     telehealth[key];
 
 /** For `store.select(…)` and `store.selectSignal(…)`. */
 export const TelehealthSelectors = {
-  state: ({ telehealth }: StoreState) => telehealth,
+  state: ({ telehealth }: TelehealthStoreState) => telehealth,
   activeSession: slice('activeSession'),
-  status: ({ telehealth }: StoreState) => telehealth.activeSession.status,
-  chimeStatus: ({ telehealth }: StoreState) => telehealth.activeSession.chimeStatus,
+  status: ({ telehealth }: TelehealthStoreState) => telehealth.activeSession.status,
+  chimeStatus: ({ telehealth }: TelehealthStoreState) => telehealth.activeSession.chimeStatus,
   participants: slice('participants'),
   activeSpeaker: slice('activeSpeaker'),
   availableInputDevices: slice('availableInputDevices'),
   mySessionData: slice('mySessionData'),
   spotlight: slice('spotlight'),
+  /** Everybody sees this patient while there is a spotlight. */
+  isSpotlightMine: ({ telehealth: { spotlight, mySessionData } }: TelehealthStoreState) =>
+    spotlight.attendeeId === mySessionData.attendeeId,
   selectedAudioDevice: slice('selectedAudioDevice'),
   selectedVideoDevice: slice('selectedVideoDevice'),
   menu: slice('menu'),
-  hideSelf: ({ telehealth }: StoreState) => telehealth.menu.hideSelf,
-  backgroundEffect: ({ telehealth }: StoreState) => telehealth.menu.backgroundEffect,
+  layoutMode: ({ telehealth }: TelehealthStoreState) => telehealth.menu.layoutMode,
+  hideSelf: ({ telehealth }: TelehealthStoreState) => telehealth.menu.hideSelf,
+  backgroundEffect: ({ telehealth }: TelehealthStoreState) => telehealth.menu.backgroundEffect,
   sharingAttribute: slice('sharingAttribute'),
   videoTileStates: slice('videoTileStates'),
   whiteboardData: slice('whiteboardData'),

@@ -1,17 +1,17 @@
-import type { InputDevices } from './telehealth-state';
+import type { InputDevices, MediaDevice } from './telehealth-state';
 
-const byDefault = (cameras: readonly MediaDeviceInfo[]): MediaDeviceInfo | undefined =>
+const byDefault = (cameras: readonly MediaDevice[]): MediaDevice | undefined =>
   cameras.find(({ deviceId }) => deviceId === 'default');
 
-export function pickDefaultVideoDevice({ video }: InputDevices): MediaDeviceInfo | null {
+export function pickDefaultVideoDevice({ video }: InputDevices): MediaDevice | null {
   return byDefault(video) ?? video[0] ?? null;
 }
 
 /** After a change of the cameras: takes another one when the one in use has gone or the phone prefers another. */
 export function switchVideoDeviceIfNeeded(
-  selected: MediaDeviceInfo | null,
-  cameras: readonly MediaDeviceInfo[],
-  choose: (camera: MediaDeviceInfo) => void,
+  selected: MediaDevice | null,
+  cameras: readonly MediaDevice[],
+  choose: (camera: MediaDevice) => void,
 ): boolean {
   const preferred = byDefault(cameras);
   const next = preferred ?? cameras[0];

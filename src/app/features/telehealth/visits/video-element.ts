@@ -4,7 +4,7 @@ import type { AppLogger } from '../../../core/logging/app-logger';
 const transparentPixel = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
 /** The one video element of this id inside the host, made when it is missing. */
-export function ensureVideoElement(host: Element | null | undefined, id: string): HTMLVideoElement | undefined {
+export function getOrCreateVideoElement(host: Element | null | undefined, id: string): HTMLVideoElement | undefined {
   const name = `video-id--${id}`;
   const existing = [...(host?.getElementsByClassName(name) ?? [])].find((one) => one instanceof HTMLVideoElement);
   if (existing || !host) return existing;

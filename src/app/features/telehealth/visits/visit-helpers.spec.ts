@@ -1,7 +1,6 @@
 import type { ConnectionHealthData } from 'amazon-chime-sdk-js';
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { getParticipantDisplayName, isNewAttendee } from './attendee-identity';
-import { exclusive } from './exclusive';
 import { hasHostStarted } from './has-host-started';
 import { bitrateKbpsForSourceCount, roundUpToMultiple, videoHeightForSourceCount } from './meeting-configuration';
 import { isNamedEventArray } from './meeting-events';
@@ -76,7 +75,7 @@ describe('after a change of the cameras', () => {
     ['has gone, and all others too', camera('front'), [], null],
     ['was never chosen', null, [camera('back')], null],
   ])('when the one in use %s', (_, selected, cameras, expected) => {
-    const choose = vi.fn<(chosen: MediaDeviceInfo) => void>();
+    const choose = vi.fn<(chosen: { deviceId: string }) => void>();
     expect(switchVideoDeviceIfNeeded(selected, cameras, choose)).toBe(expected !== null);
     expect(choose.mock.calls[0]?.[0].deviceId ?? null).toBe(expected);
   });
@@ -106,13 +105,4 @@ it.each([
 it('takes only lists of named events for events', () => {
   expect([[], [{ name: 'a' }]].map(isNamedEventArray)).toEqual([true, true]);
   expect([[null], [{ name: 1 }], [['a']], { name: 'a' }, 'a', null].map(isNamedEventArray)).not.toContain(true);
-});
-
-it('skips a second tap, and works again after a failure', async () => {
-  const work = vi.fn<(who: string) => Promise<void>>().mockResolvedValue().mockRejectedValueOnce(new Error('No'));
-  const open = exclusive(work);
-  const taps = await Promise.allSettled([open('first'), open('second')]);
-  await open('third');
-  expect(taps.map(({ status }) => status)).toEqual(['rejected', 'fulfilled']);
-  expect(work.mock.calls).toEqual([['first'], ['third']]);
 });

@@ -1,9 +1,9 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
+import { NotFoundError } from '../../../../base/errors/errors';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
-import { DevicePermissionService } from '../../devices/device-permission-service';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback } from '../../realtime/hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
@@ -18,6 +18,7 @@ const anh = { id: 'b', providerName: 'Anh Pham' };
 describe('TelehealthNotifierComponent', () => {
   const heard = new Map<string, HubCallback>();
   const hub = {
+    reconnected$: new Subject<void>(),
     openConnection: vi.fn(() => Promise.resolve()),
     subscribe: vi.fn((method: string, callback: HubCallback) => {
       heard.set(method, callback);
@@ -37,7 +38,7 @@ describe('TelehealthNotifierComponent', () => {
     getTelehealthGuestLinkInfo: vi.fn(() => of({ telehealthSession: elena })),
     navigateToTelehealthInApp: vi.fn(() => Promise.resolve()),
   };
-  const actions = { openVisit: vi.fn(() => Promise.resolve()) };
+  const actions = { openVisit: vi.fn(() => Promise.resolve()), preparePhone: () => Promise.resolve(true) };
   let notifier: ComponentFixture<TelehealthNotifierComponent>;
 
   beforeEach(() => {
@@ -45,12 +46,11 @@ describe('TelehealthNotifierComponent', () => {
     TestBed.configureTestingModule({
       providers: [
         provideTranslateService(),
-        { provide: AppLogger, useValue: { log: vi.fn() } },
+        { provide: AppLogger, useValue: { error: vi.fn(), log: vi.fn() } },
         { provide: TelehealthRealtimeNotificationService, useValue: hub },
         { provide: PatientTelehealthSessionService, useValue: sessions },
         { provide: TelehealthGuestService, useValue: guests },
         { provide: AppointmentActions, useValue: actions },
-        { provide: DevicePermissionService, useValue: { requestAllPermissions: () => Promise.resolve() } },
       ],
     });
     const translate = TestBed.inject(TranslateService);
@@ -79,10 +79,10 @@ describe('TelehealthNotifierComponent', () => {
   async function seen(): Promise<string> {
     await vi.advanceTimersByTimeAsync(300);
     const banner = page().querySelector('p')?.textContent.trim();
-    return banner ?? (page().querySelector('ion-fab-button') ? 'button' : 'nothing');
+    return banner ?? (page().querySelector('.corner') ? 'button' : 'nothing');
   }
   const wave = () => page().querySelector('ion-backdrop')?.dispatchEvent(new CustomEvent('ionBackdropTap'));
-  const join = () => page().querySelector<HTMLElement>('ion-button, ion-fab-button')?.click();
+  const join = () => page().querySelector<HTMLElement>('ion-button')?.click();
 
   it('announces each visit once, until it has ended', async () => {
     await open();
@@ -126,21 +126,50 @@ describe('TelehealthNotifierComponent', () => {
     expect(actions.openVisit.mock.calls).toEqual([['a']]);
     opening.error(new Error('offline'));
     await seen();
+    expect(page().querySelector('[role=alert]')?.textContent).toContain('JOIN_FAILED');
     join();
+    await seen();
     expect(actions.openVisit).toHaveBeenCalledTimes(2);
+    expect(page().querySelector('[role=alert]')).toBeNull();
+  });
+
+  it('announces a running visit without a line to the hub, and tries again to open one', async () => {
+    hub.openConnection.mockRejectedValue(new Error('offline'));
+    sessions.getActiveSessions.mockReturnValue(of({ items: [elena] }));
+    await open();
+    expect(await seen()).toContain('Elena');
+    const tries = [];
+    for (const seconds of [1, 2, 4, 8, 16, 32, 64]) {
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      tries.push(hub.openConnection.mock.calls.length);
+    }
+    expect(tries).toEqual([2, 3, 4, 5, 6, 7, 7]);
+    expect(hub.subscribe).not.toHaveBeenCalled();
+    hub.openConnection.mockResolvedValue();
+    window.dispatchEvent(new Event('online'));
+    await seen();
+    expect(hub.subscribe).toHaveBeenCalledTimes(3);
+    sessions.getActiveSessions.mockReturnValue(of({ items: [] }));
+  });
+
+  it('announces a visit that has started while the line was lost', async () => {
+    await open();
+    expect(await seen()).toBe('nothing');
+    sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
+    hub.reconnected$.next();
+    expect(await seen()).toContain('Elena');
   });
 
   it('comes back to life with the app, and believes the hub before an older look-up', async () => {
-    hub.openConnection.mockRejectedValueOnce(new Error('offline'));
     await open();
-    expect(sessions.getActiveSessions).not.toHaveBeenCalled();
     const answer = new Subject<{ items: object[] }>();
     sessions.getActiveSessions.mockReturnValueOnce(answer);
-    await notifier.componentInstance.getAvailableTelehealthSessions();
+    notifier.componentInstance.getAvailableTelehealthSessions();
+    await seen();
     await after('TelehealthSessionStarted', elena);
     answer.next({ items: [] });
     expect(await seen()).toContain('Elena');
-    await notifier.componentInstance.getAvailableTelehealthSessions();
+    notifier.componentInstance.getAvailableTelehealthSessions();
     expect(await seen()).toBe('nothing');
     expect(hub.subscribe).toHaveBeenCalledTimes(3);
     notifier.destroy();
@@ -166,7 +195,13 @@ describe('TelehealthNotifierComponent', () => {
     await seen();
     const place = ['guest', 'link', 'harbor-lane', elena.providerName, 'a'];
     expect(guests.navigateToTelehealthInApp.mock.calls).toEqual([place]);
-    guests.getTelehealthGuestLinkInfo.mockReturnValue(throwError(() => new Error('withdrawn')));
+    guests.getTelehealthGuestLinkInfo.mockReturnValue(throwError(() => new Error('no connection')));
+    join();
+    await seen();
+    expect(page().textContent).toContain('JOIN_FAILED');
+    await after('ProviderStarted', elena);
+    expect(linkInvalid).not.toHaveBeenCalled();
+    guests.getTelehealthGuestLinkInfo.mockReturnValue(throwError(() => new NotFoundError()));
     join();
     await seen();
     expect(linkInvalid).toHaveBeenCalledOnce();

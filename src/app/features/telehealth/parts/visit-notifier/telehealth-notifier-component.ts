@@ -14,24 +14,38 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonBackdrop } from '@ionic/angular/ion-backdrop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { IonText } from '@ionic/angular/ion-text';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
-import { catchError, defaultIfEmpty, EMPTY, firstValueFrom, map, type Observable, of } from 'rxjs';
+import {
+  catchError,
+  defaultIfEmpty,
+  defer,
+  EMPTY,
+  fromEvent,
+  map,
+  merge,
+  type Observable,
+  Subject,
+  switchMap,
+  tap,
+  timeout,
+} from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
-import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
-import { openUnsupportedDeviceNotice } from '../../../../core/device/compatibility-notices';
+import { isRefusal } from '../../../../base/errors/errors';
+import { secondsToMs } from '../../../../base/helpers/date-helpers';
+import { exclusive } from '../../../../base/helpers/exclusive';
+import { toBold } from '../../../../base/helpers/to-bold';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { Overlays } from '../../../../shared/feedback/overlays';
-import { toBold } from '../../../../shared/helpers/to-bold';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
-import { DevicePermissionService } from '../../devices/device-permission-service';
+import { GuestEntrance } from '../../guest/guest-entrance';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
-import { exclusive } from '../../visits/exclusive';
+import { retryLine } from '../../realtime/reconnect-policy';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
@@ -41,13 +55,14 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;
 
 const backKeyPriority = 45; // before the menu
+const patienceMs = secondsToMs(10); // with a hub that doesn't answer
 const endedDelayMs = 200; // until then the service may still list the visit
 
 /** Says over any page that the provider has started the visit, and leads there. Waved away, it stays as a small button. */
 @Component({
   selector: 'kpt-telehealth-notifier',
   templateUrl: './telehealth-notifier-component.html',
-  imports: [IonBackdrop, IonButton, IonFabButton, IonIcon, TranslatePipe],
+  imports: [IonBackdrop, IonButton, IonIcon, IonSpinner, IonText, TranslatePipe],
 })
 export class TelehealthNotifierComponent implements OnInit {
   /** These three are a guest's. */
@@ -59,10 +74,8 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly guests = inject(TelehealthGuestService);
+  private readonly entrance = inject(GuestEntrance);
   private readonly actions = inject(AppointmentActions);
-  private readonly compatibility = inject(CompatibilityChecker);
-  private readonly permissions = inject(DevicePermissionService);
-  private readonly overlays = inject(Overlays);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
   private readonly platform = inject(Platform);
@@ -74,12 +87,14 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly telehealthSession = signal<Visit | null>(null);
   protected readonly isVisible = signal(false);
   protected readonly showTelehealthActionBar = computed(() => !this.isVisible() && this.telehealthSession() !== null);
+  protected readonly hasJoinFailed = signal(false);
   protected readonly htmlMessage = signal('');
   private readonly banner = viewChild<ElementRef<HTMLElement>>('banner');
   /** The visit heard of last, until it ends: what is looked up about any other comes too late. */
   private runningSessionId: string | null = null;
   /** A visit is announced once. */
   private lastDisplayedSessionId: string | null = null;
+  private readonly wishes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
 
   constructor() {
@@ -99,32 +114,26 @@ export class TelehealthNotifierComponent implements OnInit {
         if (activeElement instanceof HTMLElement) activeElement.focus();
       });
     });
+    merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'))
+      .pipe(
+        switchMap(() => this.openLine()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.subscribe();
+      });
     this.destroyRef.onDestroy(() => {
       this.destroy();
     });
   }
 
   ngOnInit(): void {
-    void this.getAvailableTelehealthSessions();
+    this.getAvailableTelehealthSessions();
   }
 
   /** Also when the app comes back to the front: the line may have been given up meanwhile. */
-  async getAvailableTelehealthSessions(): Promise<void> {
-    try {
-      await this.hub.openConnection();
-    } catch {
-      return; // the hub has logged it
-    }
-    if (this.destroyRef.destroyed) return;
-    const known = this.telehealthSession();
-    const running$: Observable<Visit | null | undefined> = this.isGuest()
-      ? this.guests.getActiveSession(this.linkId())
-      : this.sessions.getActiveSessions().pipe(map(({ items }) => items[0]));
-    running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe((visit) => {
-      if (visit) this.handleTelehealthSessionStarted(visit);
-      else if (known) this.handleTelehealthSessionEnded(known); // not one that the hub has told of since
-    });
-    this.subscribe();
+  getAvailableTelehealthSessions(): void {
+    this.wishes$.next();
   }
 
   /** Hears nothing more from the hub. */
@@ -133,15 +142,50 @@ export class TelehealthNotifierComponent implements OnInit {
   }
 
   protected readonly openTelehealth = exclusive(async () => {
-    this.hideNotification();
+    this.hideNotification(); // the way may lead through the check-in
     const session = this.telehealthSession();
     if (!session) return;
-    if (this.isGuest()) await this.openAsGuest(session);
-    else await this.actions.openVisit(session.id).catch(() => undefined); // logged there; the patient can try again
+    try {
+      await (this.isGuest() ? this.openAsGuest(session) : this.actions.openVisit(session.id));
+    } catch (failure) {
+      if (this.isLinkRefused(failure)) return;
+      this.logger.error('Error opening a visit', failure);
+      this.hasJoinFailed.set(true);
+      this.isVisible.set(this.telehealthSession() !== null);
+    }
   });
 
   protected hideNotification(): void {
     this.isVisible.set(false);
+    this.hasJoinFailed.set(false);
+  }
+
+  /** Looks for a running visit after each try: nobody may have told of it while there was no line. */
+  private openLine(): Observable<void> {
+    const lookForVisit = () => {
+      this.lookForVisit();
+    };
+    return defer(() => this.hub.openConnection()).pipe(
+      timeout(patienceMs),
+      tap({ next: lookForVisit, error: lookForVisit }),
+      retryLine(),
+    );
+  }
+
+  private lookForVisit(): void {
+    const known = this.telehealthSession();
+    const running$: Observable<Visit | null | undefined> = this.isGuest()
+      ? this.guests.getActiveSession(this.linkId())
+      : this.sessions.getActiveSessions().pipe(map(({ items }) => items[0]));
+    running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe({
+      next: (visit) => {
+        if (visit) this.handleTelehealthSessionStarted(visit);
+        else if (known) this.handleTelehealthSessionEnded(known); // not one that the hub has told of since
+      },
+      error: (failure: unknown) => {
+        if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure); // nobody has asked for it
+      },
+    });
   }
 
   private subscribe(): void {
@@ -166,15 +210,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private handleTelehealthSessionStarted(event: Visit): void {
     this.sessions.sessionStartedOrEnded();
     this.runningSessionId = event.id;
-    const visit$ = this.isGuest()
-      ? this.guests.getTelehealthGuestLinkInfo(this.linkId()).pipe(
-          map(() => event),
-          catchError(() => {
-            this.linkInvalid.emit();
-            return EMPTY;
-          }),
-        )
-      : this.sessions.getSessionInfo(event.id);
+    const visit$ = this.isGuest() ? this.checkLink(event) : this.sessions.getSessionInfo(event.id);
     visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((visit) => {
       if (event.id !== this.runningSessionId) return;
       this.telehealthSession.set(visit);
@@ -204,22 +240,27 @@ export class TelehealthNotifierComponent implements OnInit {
     this.hideNotification();
   }
 
-  private async openAsGuest({ providerName }: Visit): Promise<void> {
-    if (!(await this.compatibility.isDeviceSupported())) {
-      await openUnsupportedDeviceNotice(this.overlays);
-      return;
-    }
-    await this.permissions.requestAllPermissions();
-    const link$ = this.guests.getTelehealthGuestLinkInfo(this.linkId()).pipe(catchError(() => of(null)));
-    const sessionId = (await firstValueFrom(link$))?.telehealthSession?.id;
-    if (sessionId)
-      await this.guests.navigateToTelehealthInApp(
-        this.guestId(),
-        this.linkId(),
-        this.practiceRoute(),
-        providerName,
-        sessionId,
-      );
-    else this.linkInvalid.emit();
+  private checkLink(visit: Visit): Observable<Visit> {
+    return this.guests.getTelehealthGuestLinkInfo(this.linkId()).pipe(
+      map(() => visit),
+      catchError((failure: unknown) => {
+        if (!this.isLinkRefused(failure)) this.logger.error('Error reading the guest link', failure);
+        return EMPTY;
+      }),
+    );
+  }
+
+  /** Tells the lobby when it is so. */
+  private isLinkRefused(failure: unknown): boolean {
+    const isRefused = this.isGuest() && isRefusal(failure);
+    if (isRefused) this.linkInvalid.emit();
+    return isRefused;
+  }
+
+  private async openAsGuest(visit: Visit): Promise<void> {
+    const [guestId, linkId, practiceRoute] = [this.guestId(), this.linkId(), this.practiceRoute()];
+    const { providerName } = visit;
+    const isRunning = await this.entrance.enter({ guestId, linkId, practiceRoute, providerName });
+    if (!isRunning) this.handleTelehealthSessionEnded(visit);
   }
 }

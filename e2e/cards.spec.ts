@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test';
+import { expect, goTo, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+test.slow();
+
+const cards = (page: Page) => page.locator('kpt-card-manager');
+const modal = (page: Page) => page.locator('kpt-edit-card');
+const save = (page: Page) => modal(page).getByRole('button', { name: 'Save', exact: true });
+
+async function openCards(page: Page): Promise<void> {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/billing');
+  await expect(cards(page).getByText('Blue card')).toBeVisible();
+}
+
+/** In the processor's own form, which covers the page. */
+async function leaveProcessor(page: Page, button: string): Promise<void> {
+  await modal(page).getByRole('button', { name: 'Enter card details' }).click();
+  await page.frameLocator('iframe').getByRole('button', { name: button }).click();
+  await expect(page.locator('iframe')).toHaveCount(0);
+}
+
+test('a new card is entered after a decline and a cancel, and pays copays from now on', async ({ page, practice }) => {
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'Add a card' }).click();
+  await expect(save(page)).toBeDisabled();
+  await look(page, 'card-new');
+
+  await leaveProcessor(page, 'Decline the card');
+  await leaveProcessor(page, 'Cancel');
+  await expect(modal(page).getByLabel('Last 4 digits')).toBeHidden();
+  await leaveProcessor(page, 'Use this card');
+  await expect(modal(page).getByLabel('Name of this card')).toHaveValue('Tran - 5678');
+  await expect(modal(page).getByLabel('Expires')).toHaveValue('11/30');
+  await look(page, 'card-entered');
+
+  await modal(page).getByText('Auto-pay is off').click();
+  await save(page).click();
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await save(page).click();
+  await expect(page.getByText('My everyday card (4242) pays automatically now.')).toBeVisible();
+  await look(page, 'card-auto-pay-question');
+  await page.getByRole('button', { name: 'Yes' }).click();
+
+  await expect(modal(page)).toBeHidden();
+  await cards(page).getByRole('button', { name: 'See more' }).click();
+  await expect(cards(page).getByText('Tran - 5678')).toBeVisible();
+  const { cards: onFile } = practice.billing[maya] ?? { cards: [] };
+  expect(onFile.filter((card) => card.selectedForAutoCopayPlan)).toMatchObject([
+    { label: 'Tran - 5678', token: 'token-5678', last4Digits: '5678', billingDetails: { city: 'San Jose' } },
+  ]);
+});
+
+test('a processor that can’t be reached ends the entry, and the next try reaches it', async ({ page }) => {
+  await openCards(page);
+  let asked = 0;
+  await page.route(/pay-with-converge\.js/, (route) => ((asked += 1) <= 4 ? route.abort() : route.continue()));
+  await cards(page).getByRole('button', { name: 'Add a card' }).click();
+  const enter = modal(page).getByRole('button', { name: 'Enter card details' });
+  await enter.click();
+  await expect.poll(() => asked).toBe(4);
+  await expect(enter).toBeEnabled();
+  await leaveProcessor(page, 'Use this card');
+  await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');
+});
+
+test('a card on file gets another address and month; a question comes before it goes', async ({ page, practice }) => {
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'Edit Savings account card' }).click();
+  await expect(save(page)).toBeDisabled(); // it has expired
+  await look(page, 'card-expired');
+  await modal(page).getByRole('button', { name: 'Expires' }).click();
+  const nextYear = String(new Date().getFullYear() + 1);
+  await page.locator('ion-picker-column-option').getByText(nextYear).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await modal(page).getByRole('button', { name: 'Saved addresses' }).click();
+  await page.getByRole('button', { name: 'Another address' }).click();
+  await expect(save(page)).toBeDisabled();
+  for (const [label, text] of Object.entries({ 'First name': 'Minh', 'Last name': 'Tran', 'Street 1': '1 Elm St' }))
+    await modal(page).getByLabel(label).fill(text);
+  await modal(page).getByLabel('Zip').pressSequentially('98101');
+  await modal(page).getByLabel('Zip').selectText();
+  await page.keyboard.type('k1a0b1');
+  await modal(page).getByLabel('City').fill('Ottawa (ON)');
+  await modal(page).getByLabel('City').blur();
+  await expect(modal(page).getByText('City contains invalid characters')).toBeVisible();
+  await look(page, 'card-wrong-field');
+  await modal(page).getByLabel('City').fill('Ottawa');
+  await save(page).click();
+  const savings = () => practice.billing[maya]?.cards[2];
+  await expect
+    .poll(savings)
+    .toMatchObject({ billingDetails: { firstName: 'Minh', city: 'Ottawa', zipCode: 'k1a 0b1' } });
+  expect(savings()?.expirationDate.slice(2)).toBe(nextYear.slice(2));
+
+  const remove = cards(page).getByRole('button', { name: 'Delete Savings account card' });
+  await remove.click();
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await remove.click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(cards(page).getByText('Savings account card')).toBeHidden();
+  expect(practice.billing[maya]?.cards).toHaveLength(3);
+});
+
+test.describe('on an iPhone', () => {
+  test.use({
+    userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile/15E148 Safari/604.1',
+  });
+
+  test('a card is entered on the portal’s page, also when that one didn’t open at first', async ({
+    page,
+    practice,
+  }) => {
+    await page.clock.install();
+    await openCards(page);
+    practice.arePortalPagesSilent = true;
+    await cards(page).getByRole('button', { name: 'Add a card' }).click();
+    const enter = modal(page).getByRole('button', { name: 'Enter card details' });
+    const portalPage = page.frameLocator('kpt-embedded-page iframe');
+    await enter.click();
+    await expect(portalPage.getByText('Maya Tran')).toBeVisible();
+    await page.clock.fastForward(30_000);
+    await expect(page.getByText('Would you like to try again?')).toBeVisible();
+    await look(page, 'card-page-silent');
+    practice.arePortalPagesSilent = false;
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await portalPage.getByRole('button', { name: 'Use this card' }).click();
+    await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');
+
+    await enter.click();
+    await portalPage.getByRole('button', { name: 'Cancel' }).click();
+    await expect(enter).toBeEnabled();
+    await save(page).click();
+    const newest = () => practice.billing[maya]?.cards.at(-1);
+    await expect.poll(newest).toMatchObject({ label: 'Tran - 5678', expirationDate: '1130' });
+  });
+});

@@ -1,0 +1,54 @@
+import { faultNames, lateParts, nameOf, walkToCheckIn } from './check-in-road.ts';
+import { expect, test } from './walk.ts';
+
+/** All that is asked for between the start of the app and a checked-in appointment, but for what shows the first screen. */
+const requests = [
+  'GET /runtime-config.js',
+  'GET /assets/i18n/en.json',
+  'POST /portal/v1/oauth/get-token-from-username-password',
+  'GET /portal/v2/patients/patient-1001',
+  'GET /portal/v2/patients/patient-1001/portal-account',
+  'GET /portal/v1/users/1/terms-of-uses',
+  'GET /portal/v1/patients/patient-1001/practice-configurations',
+  'GET /portal/v1/patients/patient-1001/config-items/geography',
+  'GET /portal/api/v1/feature-flags/TelehealthFeatureFlag',
+  'GET /portal/api/v1/feature-flags/SchedulerCacheFeatureFlag',
+  'GET /portal/api/v1/feature-flags/PatientPortalFeatureFlag',
+  'GET /portal/v1/patients/patient-1001/providers',
+  'GET /portal/v1/patients/patient-1001/facilities',
+  'GET /portal/v1/patients/patient-1001/balances',
+  'GET /portal/v1/patients/patient-1001/clinical-forms/signature-needed',
+  'GET /portal/v1/patients/patient-1001/appointments',
+  'GET /portal/v1/patients/patient-1001/appointments/patient-responsibility',
+  'PUT /portal/v1/patients/patient-1001/appointments/5001/check-in',
+  'GET /telehealth/v1/patients/patient-1001/sessions',
+  'POST /notifications/tarnelHub/negotiate',
+];
+
+const roads = [...lateParts, ...requests].flatMap((request, at) =>
+  faultNames
+    // `node tools/failures.ts` tries all; here each request goes wrong in one way, and each way comes up.
+    .filter((_, way) => process.env['FAILURES'] === 'all' || at % faultNames.length === way)
+    // Scripts that are cut off or don't come are given up by the browser: the app gets to know them as "no answer".
+    .filter((fault) => !(lateParts.includes(request) && ['cut off', 'too slow'].includes(fault)))
+    .map((fault) => [request, fault] as const),
+);
+
+test.describe.configure({ timeout: 60_000 });
+
+test('without a failure, no other request is sent on the way to the check-in', async ({ page }) => {
+  const sent = new Set<string>();
+  page.on('request', (request) => sent.add(nameOf(request)));
+  expect(await walkToCheckIn(page, 'nothing', '500')).toMatchObject({ result: 'goal', words: [] });
+  const services = [...sent].filter((name) => /portal|telehealth|notifications|i18n|config/.test(name));
+  expect(services.sort()).toEqual(requests.toSorted());
+});
+
+for (const [request, fault] of roads) {
+  test(`${request}: ${fault}`, async ({ page }, { annotations }) => {
+    const outcome = await walkToCheckIn(page, request, fault);
+    annotations.push({ type: 'outcome', description: JSON.stringify({ request, fault, ...outcome }) });
+    expect(outcome).toMatchObject({ arrives: true, typedAgain: false });
+    expect(outcome.result).not.toBe('neither');
+  });
+}

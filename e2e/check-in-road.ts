@@ -1,0 +1,139 @@
+import type { Page, Request, Route } from '@playwright/test';
+import { fillIn } from './walk.ts';
+
+/** How a request can go wrong. */
+const faults = {
+  '500': (route: Route) => route.fulfill({ status: 500 }),
+  '503': (route: Route) => route.fulfill({ status: 503 }),
+  '404': (route: Route) => route.fulfill({ status: 404 }),
+  'no answer': (route: Route) => route.abort(),
+  'too slow': () => undefined,
+  'cut off': async (route: Route) => {
+    const request = route.request();
+    const [method, headers, body] = [request.method(), await request.allHeaders(), request.postData()];
+    const answer = await fetch(request.url(), { method, headers, body });
+    const text = await answer.text();
+    const contentType = answer.headers.get('content-type') ?? '';
+    await route.fulfill({ status: answer.status, contentType, body: text.slice(0, text.length / 2) });
+  },
+  'empty answer': (route: Route) => route.fulfill({ status: 200 }),
+} as const;
+export type Fault = keyof typeof faults;
+export const faultNames = Object.keys(faults) as Fault[];
+
+export interface Outcome {
+  /** How far the patient came while the request went wrong. */
+  readonly result: 'goal' | 'words' | 'neither';
+  readonly words: readonly string[];
+  /** Whether another try leads there once the fault is over. */
+  readonly arrives: boolean;
+  /** Whether something typed was gone. */
+  readonly typedAgain: boolean;
+}
+
+/** What is to be tapped on the way, in order. The password comes after the second one. */
+const taps = ['Sign in', 'Use my password', 'Don’t allow', 'Check in', 'Yes, check me in'];
+const secondTries = ['Try again', 'Start again', 'OK', 'Dismiss'];
+
+/** "GET /portal/v1/…" */
+export const nameOf = (request: Request) => `${request.method()} ${new URL(request.url()).pathname}`;
+
+/** The app loads in parts, which have other names after each build: all that it asks for from one tap on. */
+const partsAfter = (tap: string) => `parts of the app after "${tap}"`;
+export const lateParts = ['Sign in', 'Use my password', 'the password', 'Don’t allow', 'Check in'].map(partsAfter);
+
+/** Maya starts the app, signs in and checks in for her next appointment, while one request goes wrong each time. */
+export async function walkToCheckIn(page: Page, broken: string, fault: Fault): Promise<Outcome> {
+  const patient = new Patient(page);
+  const isBroken = (name: string) =>
+    name === broken || (name.includes('/chunk-') && [...patient.tapped].some((tap) => partsAfter(tap) === broken));
+  const breakIt = (route: Route) => (isBroken(nameOf(route.request())) ? faults[fault](route) : route.fallback());
+  await page.route('**/*', breakIt);
+  if (fault === 'too slow') await page.clock.install();
+  await page.goto('/', { waitUntil: 'commit' });
+  await patient.walk(taps, () => (fault === 'too slow' ? page.clock.fastForward(31_000) : undefined));
+  const hasArrived = await patient.hasArrived();
+  const words = [...patient.words];
+
+  await page.unroute('**/*', breakIt);
+  for (let tries = 0; tries < 4 && !(await patient.hasArrived()); tries++)
+    await patient.walk([...taps, ...secondTries]);
+  return {
+    result: hasArrived ? 'goal' : words.length > 0 ? 'words' : 'neither',
+    words,
+    arrives: await patient.hasArrived(),
+    typedAgain: patient.timesTyped > 1,
+  };
+}
+
+/** Taps a button once, waits for what comes of it, and reads what the app says. */
+class Patient {
+  readonly words = new Set<string>();
+  readonly tapped = new Set<string>();
+  timesTyped = 0;
+  private lastNews = 0;
+  private readonly page: Page;
+
+  constructor(page: Page) {
+    this.page = page;
+    // What a browser itself asks, when the app can't load its own questions.
+    page.on('dialog', (dialog) => {
+      this.words.add(dialog.message());
+      void dialog.dismiss();
+    });
+  }
+
+  hasArrived(): Promise<boolean> {
+    return this.page.locator('kpt-dashboard').getByText('Checked in').isVisible();
+  }
+
+  /** Until the appointment is checked in, or nothing more happens. */
+  async walk(buttons: readonly string[], whileWaiting?: () => unknown): Promise<void> {
+    const left = new Set(buttons.toReversed());
+    this.lastNews = Date.now();
+    for (let turn = 1; !(await this.hasArrived()) && this.isPatient(); turn++) {
+      await this.read();
+      if (await this.goOn(left)) this.lastNews = Date.now();
+      else await this.page.waitForTimeout(200);
+      if (turn % 10 === 0) await whileWaiting?.();
+    }
+  }
+
+  private isPatient(): boolean {
+    return Date.now() - this.lastNews < (this.words.size > 0 ? 3_000 : 12_000);
+  }
+
+  private async goOn(left: Set<string>): Promise<boolean> {
+    const password = this.page.getByLabel('Password', { exact: true }).filter({ visible: true });
+    if ((await password.count()) === 1 && (await password.inputValue()) === '') {
+      this.timesTyped += 1;
+      this.tapped.add('the password');
+      await fillIn(this.page, 'maya');
+      return true;
+    }
+    for (const name of left) {
+      // What lies on top comes last in the page.
+      const buttons = await this.page.getByRole('button', { name, exact: true }).filter({ visible: true }).all();
+      for (const button of buttons.reverse()) {
+        const isTapped = await button.click({ timeout: 500 }).then(
+          () => true,
+          () => false, // asleep, or something lies over it
+        );
+        if (!isTapped) continue;
+        this.tapped.add(name);
+        if (name === 'Start again') this.timesTyped = 0; // the app has said that this ends the session
+        return left.delete(name);
+      }
+    }
+    return false;
+  }
+
+  private async read(): Promise<void> {
+    const said = await this.page.evaluate(() =>
+      [...document.querySelectorAll('ion-toast, ion-alert, kpt-notice, [role=alert]')]
+        .filter((element) => element.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
+        .map((element) => (element.shadowRoot ?? element).textContent.replace(/\s+/g, ' ').trim()),
+    );
+    for (const text of said) if (text && !text.includes('Biometrics')) this.words.add(text);
+  }
+}

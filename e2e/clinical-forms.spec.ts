@@ -1,0 +1,121 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, goTo, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+test.slow();
+
+const formPage = (page: Page) => page.frameLocator('kpt-embedded-page iframe');
+
+/** On the practice's own page, which covers the app. */
+async function fillIn(page: Page): Promise<void> {
+  await formPage(page).getByRole('checkbox').check();
+  await formPage(page).getByRole('button').click();
+  await expect(page.locator('kpt-embedded-page')).toHaveCount(0);
+}
+
+test('the form that waits at home is signed, and when none is left the practice asks how it went', async ({
+  page,
+  practice,
+}) => {
+  practice.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+  practice.clinicalForms[maya]?.splice(2, 2); // a consent and a questionnaire are left
+  await signIn(page, 'maya');
+  const home = page.locator('kpt-dashboard');
+  await home.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+  await fillIn(page);
+  await home.getByRole('button', { name: 'Start: How have you been feeling?' }).click();
+  await expect(formPage(page).getByText('On most days I felt well.')).toBeVisible();
+  await look(page, 'form-page');
+  await fillIn(page);
+  await expect(home).toContainText('Forms for you to sign show up here.');
+  await expect(page.getByRole('dialog', { name: 'Are you enjoying ZUNA?' })).toBeVisible();
+  await look(page, 'forms-all-done');
+});
+
+/** The page of all forms. */
+async function openForms(page: Page): Promise<Locator> {
+  await signIn(page, 'maya');
+  await expect(page.locator('kpt-dashboard')).toContainText('Consent to telehealth');
+  await goTo(page, '/app/pages/clinical-forms');
+  return page.locator('kpt-clinical-forms');
+}
+
+test('a treatment plan is signed and stands among the completed forms, which are read to their end', async ({
+  page,
+}) => {
+  const forms = await openForms(page);
+  const views = forms.getByRole('button', { name: /^View: / });
+  await expect(views).toHaveCount(5);
+  await look(page, 'forms-paged');
+  await forms.getByRole('button', { name: 'Start: Treatment plan for the winter' }).click();
+  await fillIn(page);
+  const view = forms.getByRole('button', { name: 'View: Treatment plan for the winter' });
+  await view.click();
+  await expect(page.getByRole('group', { name: 'Page 1 of 2' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(view).toBeFocused();
+  await expect(async () => {
+    await views.last().scrollIntoViewIfNeeded();
+    await expect(views).toHaveCount(13, { timeout: 200 });
+  }).toPass();
+});
+
+test('a form page that keeps silent gives way to a question; in an open one nobody is signed out', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install();
+  const forms = await openForms(page);
+  practice.arePortalPagesSilent = true;
+  const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
+  await start.click();
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+  await page.clock.fastForward(30_000);
+  await expect(page.getByText('The form didn’t open')).toBeVisible();
+  await look(page, 'form-silent');
+  practice.arePortalPagesSilent = false;
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+  await page.clock.fastForward('10:00');
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.locator('kpt-embedded-page')).toHaveCount(0);
+  await expect(start).toBeFocused();
+  await page.clock.fastForward('04:46');
+  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
+});
+
+test('what the practice shares is there too; what fails says so and comes with another try', async ({
+  page,
+  practice,
+}) => {
+  practice.featureFlags['ShareDocumentsFeatureFlag'] = {
+    useSharePatientChartDocuments: { enableForEveryone: true, clientRids: [] },
+  };
+  await page.route(/shared-documents/, (route) => route.abort(), { times: 1 });
+  const forms = await openForms(page);
+  await forms.getByText('My documents').click();
+  await expect(forms.getByRole('alert')).toContainText('We couldn’t load your documents');
+  await look(page, 'forms-documents-failed');
+  await forms.getByRole('button', { name: 'Try again' }).click();
+  await forms.getByRole('button', { name: 'View: Care plan' }).click();
+  await expect(page.getByRole('heading', { name: 'Not Supported' })).toBeVisible(); // a browser has no viewer for it
+  await page.getByRole('button', { name: 'OK' }).click();
+
+  practice.chartDocuments[maya]?.shift();
+  await forms.getByRole('button', { name: 'View: Care plan' }).click();
+  await expect(page.locator('ion-toast')).toContainText('This document isn’t there any more.');
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+
+  const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
+  for (const service of [/request-templates/, /\/v1\/oauth$/]) {
+    await page.route(service, (route) => route.abort(), { times: 1 });
+    await start.click();
+    await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice right now.');
+    await expect(page.locator('kpt-embedded-page')).toHaveCount(0);
+    await page.getByRole('button', { name: 'Dismiss' }).click();
+    await expect(page.locator('ion-toast')).toHaveCount(0);
+  }
+  await start.click();
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+});

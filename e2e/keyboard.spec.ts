@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './walk.ts';
+
+/** Goes on with Tab until something of this name has the focus; wherever it stops on the way, a ring is to be seen. */
+async function tabTo(page: Page, name: string | RegExp): Promise<void> {
+  const target = page.locator(':focus').and(page.getByRole('textbox', { name }).or(page.getByRole('button', { name })));
+  for (let steps = 0; (await target.count()) === 0; steps++) {
+    expect(steps, `no way to ${String(name)}`).toBeLessThan(30);
+    await page.keyboard.press('Tab');
+    await expect.poll(() => page.evaluate(describeHiddenFocus)).toBe('');
+  }
+}
+
+/** What has the focus, unless it or what it lies in shows so. */
+function describeHiddenFocus(): string {
+  let element: Element | null | undefined = document.activeElement;
+  while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;
+  if (element === document.body || element?.closest('ion-input.has-focus')) return '';
+  const name = element?.outerHTML.slice(0, 200) ?? '';
+  for (let depth = 0; element && depth < 4; depth++) {
+    const { outlineStyle, outlineWidth } = getComputedStyle(element);
+    if (outlineStyle !== 'none' && outlineWidth !== '0px') return '';
+    element = element.parentElement ?? (element.getRootNode() as ShadowRoot).host;
+  }
+  return name;
+}
+
+test('by keyboard alone: sign in and check in', async ({ page }) => {
+  await page.goto('/');
+  await expect(async () => {
+    await page.keyboard.press('Tab');
+    await expect(page.locator('.ion-focused')).toHaveCount(1, { timeout: 300 });
+  }).toPass(); // Ionic draws its rings once it has loaded the code for it
+  await tabTo(page, 'Sign in');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await tabTo(page, 'Use my password');
+  await page.keyboard.press('Enter');
+  await tabTo(page, 'Email address');
+  await page.keyboard.type('maya@example.com');
+  await page.keyboard.press('Enter'); // leads to the password
+  await page.keyboard.type('maya');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Don’t allow' })).toBeVisible();
+  await tabTo(page, 'Don’t allow');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/dashboard$/);
+  await expect(page.getByRole('button', { name: 'Check in' })).toBeVisible();
+  await tabTo(page, 'Check in');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Yes, check me in' })).toBeVisible();
+  await tabTo(page, 'Yes, check me in');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Checked in').first()).toBeVisible();
+});

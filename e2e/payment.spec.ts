@@ -1,0 +1,230 @@
+import type { Page } from '@playwright/test';
+import { awake, expect, goTo, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+const payment = (page: Page) => page.locator('kpt-payment');
+const amount = (page: Page) => payment(page).getByLabel('How much would you like to pay?');
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).click();
+
+async function openPayment(page: Page, who = 'maya'): Promise<void> {
+  await signIn(page, who);
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/billing');
+  await press(page, 'Make a payment');
+  await expect(amount(page)).toBeVisible();
+}
+
+test('part of the balance, with a card on file; the same again is asked about', async ({ page, practice }) => {
+  const { cards = [], receipts = [] } = practice.billing[maya] ?? {};
+  Object.assign(cards[1]?.billingDetails ?? {}, { email: 'maya@example.com' });
+  await openPayment(page);
+  await expect(amount(page)).toHaveValue('$145.00');
+  await expect(payment(page)).toContainText('This is your full balance.');
+  await press(page, 'Use another card');
+  await press(page, 'Blue card');
+  await expect(payment(page)).toContainText('**** **** **** 1881');
+  await look(page, 'payment');
+
+  await amount(page).click();
+  await page.keyboard.type('45,50');
+  await expect(amount(page)).toHaveValue('$45.50');
+  await expect(payment(page)).not.toContainText('full balance');
+  await press(page, 'Pay $45.50');
+  await expect(page.getByText('pay $45.50 with the card ending in 1881')).toBeVisible();
+  await look(page, 'payment-confirm');
+  await press(page, 'Yes, pay now');
+  const receipt = page.locator('kpt-payment-completion');
+  await expect(receipt).toContainText(/Approval code\s*A10295.*Amount paid\s*\$45.50.*Card ending in 1881/s);
+  await expect(page.locator('ion-toast')).toContainText('emailing you the receipt');
+  await look(page, 'payment-receipt');
+  await press(page, 'All done');
+
+  const billing = page.locator('kpt-billing');
+  await expect(billing.locator('kpt-billing-history')).toContainText('$99.50');
+  await expect(billing).toContainText('Last payment: $45.50');
+  expect(receipts[0]).toMatchObject({ amount: 45.5, autoPayLast4CCNumber: '1881' });
+
+  await press(page, 'Make a payment');
+  await amount(page).fill('45.5');
+  await press(page, 'Pay $45.50');
+  await expect(page.getByRole('heading', { name: 'Pay $45.50 again?' })).toBeVisible();
+  await look(page, 'payment-duplicate');
+  await press(page, 'Back to billing');
+  await expect(billing).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(receipts[1]).toMatchObject({ amount: 30 });
+});
+
+test('with new cards: one is used once, one is kept, and then has another address', async ({ page, practice }) => {
+  test.slow();
+  practice.billing = {};
+  practice.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+  await openPayment(page);
+  const modal = page.locator('kpt-edit-card');
+  const pay = async (sum: string) => {
+    await amount(page).fill(sum);
+    await press(page, `Pay $${sum}.00`);
+    await press(page, 'Yes, pay now');
+    await press(page, 'All done');
+    await press(page, 'Close'); // the question how it went
+  };
+  const enterCard = async () => {
+    await press(page, 'Add a card to pay with');
+    await modal.getByRole('button', { name: 'Enter card details' }).click();
+    await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
+    await modal.getByRole('button', { name: 'Use this card' }).click();
+    await expect(payment(page)).toContainText('**** **** **** 5678');
+  };
+  await expect(amount(page)).toHaveValue('');
+  await expect(page.getByRole('button', { name: 'Use another card' })).toBeDisabled();
+  await enterCard();
+  await expect(page.getByRole('button', { name: 'Pay $0.00' })).toBeDisabled();
+  await pay('20');
+  expect(practice.billing[maya]?.cards).toEqual([]);
+
+  await press(page, 'Make a payment');
+  await enterCard();
+  await page.getByText('Keep this card on file').click();
+  await look(page, 'payment-new-card');
+  practice.paymentTrouble = 'refused'; // the card is on file by then, and another try keeps it once
+  await amount(page).fill('21');
+  await press(page, 'Pay $21.00');
+  await press(page, 'Yes, pay now');
+  await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
+  practice.paymentTrouble = null;
+  await pay('21');
+  expect(practice.billing[maya]?.cards).toMatchObject([{ last4Digits: '5678', billingDetails: { city: 'San Jose' } }]);
+
+  await press(page, 'Make a payment');
+  await press(page, 'Edit card');
+  await modal.getByLabel('City').fill('Santa Cruz');
+  await press(page, 'Use this information');
+  await expect(payment(page)).toContainText('Billing address: Santa Cruz, California');
+  await page.getByText('Save changes to this card').click();
+  await pay('22');
+  expect(practice.billing[maya]?.cards).toMatchObject([{ billingDetails: { city: 'Santa Cruz' } }]);
+  expect(practice.billing[maya]?.receipts.map((receipt) => receipt.amount)).toEqual([22, 21, 20]);
+});
+
+test('what goes wrong is told as it is, and nobody pays twice', async ({ page, practice }) => {
+  test.slow();
+  const { receipts = [] } = practice.billing[maya] ?? {};
+  const before = receipts.length;
+  await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/payment');
+  await expect(page.getByRole('alert')).toContainText('We couldn’t load your cards');
+  await expect(page.locator('kpt-dashboard')).toBeHidden();
+  await look(page, 'payment-not-loaded');
+  await press(page, 'Try again');
+
+  await page.route(/payment-receipts/, (route) => route.abort(), { times: 1 });
+  await press(page, 'Pay $145.00');
+  await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
+
+  practice.paymentTrouble = 'refused';
+  await press(page, 'Pay $145.00');
+  await press(page, 'Yes, pay now');
+  await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await look(page, 'payment-refused');
+  expect(receipts).toHaveLength(before);
+
+  practice.paymentTrouble = 'no answer';
+  await press(page, 'Pay $145.00');
+  await press(page, 'Yes, pay now');
+  await expect(page.getByRole('heading', { name: 'Your payment may have gone through' })).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await look(page, 'payment-unanswered');
+  await press(page, 'See payment history');
+  await expect(page.locator('kpt-payment-history').first()).toContainText('$145.00');
+  await page.locator('kpt-payment-history-list ion-footer').getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByRole('button', { name: 'Pay $0.00' })).toBeDisabled();
+
+  practice.paymentTrouble = 'error 500';
+  await amount(page).fill('10');
+  await press(page, 'Pay $10.00');
+  await press(page, 'Yes, pay now');
+  await expect(page.getByText('no answer while you were paying $10.00')).toBeVisible();
+  expect(receipts).toHaveLength(before + 2);
+});
+
+test('who pays for a patient pays, where no balances are shown and the receipt is late', async ({ page, practice }) => {
+  practice.paymentTrouble = 'no receipt';
+  Object.assign(practice.practices[7] ?? {}, { showBalances: false });
+  await signIn(page, 'frank');
+  await page.getByRole('button', { name: 'Open: Lena Weber' }).click();
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/payment');
+  await amount(page).click();
+  await page.keyboard.insertText('$1,450.00');
+  await expect(amount(page)).toHaveValue('$1450.00');
+  await press(page, 'Pay $1,450.00');
+  await press(page, 'Yes, pay now');
+  await expect(page.locator('kpt-payment-completion')).toContainText(/Amount paid\s*\$1,450.00.*Card ending in 5556/s);
+  await press(page, 'All done');
+  await expect(page).toHaveURL(/billing$/);
+  expect(practice.billing['patient-1005']?.receipts).toMatchObject([{ amount: 1450, autoPayLast4CCNumber: '5556' }]);
+});
+
+test.describe('before the check-in', () => {
+  test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
+  const home = (page: Page) => page.locator('kpt-dashboard');
+  const question = (page: Page) => page.getByRole('heading', { name: 'Ready to check in?' });
+  const pay = async (page: Page) => {
+    await press(page, 'Pay $25.00');
+    await press(page, 'Yes, pay now');
+    await press(page, 'All done');
+  };
+
+  for (const view of ['modal', 'page'])
+    test(`from the check-in as a ${view}: turned back at first, then paid and checked in`, async ({
+      page,
+      practice,
+    }) => {
+      practice.appointments[maya]?.splice(1);
+      const { receipts = [] } = practice.billing[maya] ?? {};
+      const before = receipts.length;
+      await signIn(page, 'maya');
+      await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+      await expect(home(page)).toBeHidden();
+      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+      if (view === 'modal') await press(page, 'Check in');
+      else await goTo(page, new URL(page.url()).pathname.replace('detail', 'checkin'));
+      await press(page, 'Yes, check me in');
+      const sum = payment(page).getByLabel('For your appointment');
+      await expect(sum).toHaveValue('$25.00');
+      await expect(sum).not.toBeEditable();
+      await look(page, `payment-appointment-${view}`);
+      await press(page, 'Cancel');
+      await expect(question(page)).toBeVisible();
+      expect(receipts).toHaveLength(before);
+
+      await press(page, 'Yes, check me in');
+      await pay(page);
+      await expect(page.getByText('You are checked in.')).toBeVisible();
+      expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
+      expect(receipts).toHaveLength(before + 1);
+    });
+
+  for (const place of ['the card at home', 'the page of one of a series'])
+    test(`from ${place}, which goes on to the check-in`, async ({ page, practice }) => {
+      practice.appointments[maya]?.splice(1);
+      const isInSeries = place.includes('series');
+      if (isInSeries) Object.assign(practice.appointments[maya]?.[0] ?? {}, { recurrencePattern: 'Weekly' });
+      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+      await signIn(page, 'maya');
+      if (isInSeries) {
+        await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+        await expect(home(page)).toBeHidden();
+      }
+      await press(page, 'Make a payment');
+      await pay(page);
+      await expect(question(page)).toBeVisible();
+      await press(page, 'Yes, check me in');
+      await expect(page.getByText('You are checked in.')).toBeVisible();
+      expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
+    });
+});

@@ -1,0 +1,115 @@
+import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
+import { nativeCalls, type System } from '../tools/native-plugins.ts';
+import { expect, test as walk } from './walk.ts';
+
+declare const pretendedPhone: PretendedPhone;
+
+/** What a plugin answers: a value, or a function of the options. */
+type Answers = Record<string, unknown>;
+
+interface Phone {
+  /** What the app has asked the plugins for, by "Plugin.method". */
+  readonly calls: { readonly name: string; readonly options: unknown }[];
+  /** A walk may change them. What isn't named here answers nothing. */
+  readonly answers: Answers;
+  count(name: string): number;
+  /** Something happens on the phone: "App.appUrlOpen". */
+  report(event: string, data: unknown): Promise<void>;
+}
+
+const agents = {
+  android: 'Mozilla/5.0 (Linux; Android 15; Pixel 7) Chrome/130.0.0.0 Mobile',
+  ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
+};
+/** A phone that can tell its owner by a finger or, on iOS, a face, and has allowed what it was asked for. */
+const phones: Record<System, Answers> = {
+  android: {
+    'Device.getInfo': { operatingSystem: 'android', osVersion: '15', model: 'Pixel 7' },
+    'ForegroundService.checkPermissions': { display: 'granted' },
+    'NativeBiometric.isAvailable': { isAvailable: true, strongBiometryIsAvailable: true, biometryType: 3 },
+  },
+  ios: {
+    'AudioSession.currentOutputs': { outputs: [] },
+    'Device.getInfo': { operatingSystem: 'ios', osVersion: '18', model: 'iPhone15,2' },
+    'NativeBiometric.isAvailable': { isAvailable: true, strongBiometryIsAvailable: true, biometryType: 2 },
+  },
+};
+/** No plugin tells how far Android has moved the page; the camera lies in the same view, so that 0 is right. */
+const mayBeRefused = ['AndroidInsets.getAppliedMargins'];
+
+/**
+ * A walk on a phone: the plugins do what their native sources declare for this system, and nothing else.
+ * A call that a real phone would refuse fails the walk.
+ */
+export const test = walk.extend<{ system: System; phone: Phone }>({
+  system: ['android', { option: true }],
+  userAgent: ({ system }, use) => use(agents[system]),
+  phone: [
+    async ({ page, system }, use) => {
+      const known = nativeCalls(system);
+      const refused: string[] = [];
+      const calls: Phone['calls'] = [];
+      const answers: Answers = {
+        'App.getInfo': { version: '1.1.0' },
+        'Camera.checkPermissions': { camera: 'granted', photos: 'granted' },
+        'Device.getId': { identifier: 'phone' },
+        'Network.getStatus': { connected: true },
+        ...phones[system],
+        ...database(system),
+      };
+      await page.exposeFunction('askPhone', (name: string, options: unknown) => {
+        calls.push({ name, options });
+        if (!known.has(name)) {
+          refused.push(name);
+          throw new Error(`"${name}" is not implemented on ${system}`);
+        }
+        const answer = answers[name];
+        return typeof answer === 'function' ? (answer as (options: unknown) => unknown)(options) : answer;
+      });
+      await page.addInitScript(`(${String(pretendPhone)})({ system: '${system}', answers: askPhone })`);
+      await use({
+        calls,
+        answers,
+        count: (name) => calls.filter((call) => call.name === name).length,
+        report: (event, data) =>
+          page.evaluate(
+            ([event, data]) => {
+              pretendedPhone.report(event, data);
+            },
+            [event, data] as const,
+          ),
+      });
+      expect(refused.filter((name) => !mayBeRefused.includes(name))).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+/** The phone's own database, in memory; like the phone, it keeps its connection when the page starts anew. */
+function database(system: System): Answers {
+  const sqlite = new DatabaseSync(':memory:');
+  let isConnected = false;
+  const connect = (wish: boolean) => () => {
+    if (isConnected === wish) throw new Error(wish ? 'Connection tarnel already exists' : 'No available connection');
+    isConnected = wish;
+  };
+  interface Statement {
+    readonly statement: string;
+    readonly values: SQLInputValue[];
+  }
+  return {
+    'CapacitorSQLite.createConnection': connect(true),
+    'CapacitorSQLite.closeConnection': connect(false),
+    'CapacitorSQLite.execute': ({ statements }: { statements: string }) => {
+      sqlite.exec(statements);
+    },
+    'CapacitorSQLite.run': ({ statement, values }: Statement) => {
+      sqlite.prepare(statement).run(...values);
+    },
+    'CapacitorSQLite.query': ({ statement, values }: Statement) => {
+      const rows = sqlite.prepare(statement).all(...values);
+      return { values: system === 'ios' ? [{ ios_columns: ['value'] }, ...rows] : rows };
+    },
+  };
+}

@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test';
+
+declare global {
+  interface Window {
+    told: string[];
+  }
+}
+
+/**
+ * A page as others build them, with our elements on it: a sign-in page brings these three seconds after it is shown, and
+ * makes way for plain HTML.
+ */
+export async function place(page: Page, html: string): Promise<void> {
+  await page.clock.install();
+  await page.goto('/login/email-sent');
+  await page.getByRole('button', { name: 'Back' }).waitFor();
+  await page.clock.fastForward(3000);
+  await page.waitForFunction(() => customElements.get('tarnel-editor'), null, { timeout: 30_000 });
+  await page.evaluate((html) => {
+    document.body.innerHTML = `<main style="height: 100vh; overflow: auto; padding: 24px">${html}</main>`;
+    window.told = [];
+    const isOurOwn = (name: string) => ['element', 'component', 'event'].includes(name);
+    // eslint-disable-next-line @typescript-eslint/unbound-method -- called on its element below
+    const dispatch = EventTarget.prototype.dispatchEvent;
+    EventTarget.prototype.dispatchEvent = function (event) {
+      if (event instanceof CustomEvent && this instanceof HTMLElement && this.localName.startsWith('tarnel-')) {
+        const detail = JSON.stringify(event.detail, (name, value: unknown) => (isOurOwn(name) ? undefined : value));
+        window.told.push(`${this.id} ${event.type} ${detail}`);
+      }
+      return dispatch.call(this, event);
+    };
+  }, html);
+}
+
+/** What the elements have told: id, event and detail. */
+export const readTold = (page: Page) => page.evaluate(() => window.told);
+
+/** The same, and begins anew. */
+export const takeTold = (page: Page) => page.evaluate(() => window.told.splice(0));

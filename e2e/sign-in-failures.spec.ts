@@ -1,0 +1,95 @@
+import type { Page } from '@playwright/test';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+const wentWrong = 'Something went wrong on our side';
+
+const failOnce = (page: Page, address: string, status = 500) =>
+  page.route(address, (route) => route.fulfill({ status }), { times: 1 });
+
+async function expectSignedOut(page: Page): Promise<void> {
+  await goTo(page, '/app/pages/dashboard');
+  await expect(page).toHaveURL(/\/login\?returnUrl/);
+}
+
+async function mailLink(page: Page): Promise<void> {
+  await page.goto('/login/login');
+  await page.getByLabel('Email address').fill('maya@example.com');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
+}
+
+test('a mailed link is only blamed when it is no good', async ({ page, practice }) => {
+  await mailLink(page);
+  await page.route('**/get-token-from-password-key*', (route) => route.abort(), { times: 1 });
+  await failOnce(page, '**/portal-account');
+  await page.goto(practice.mails[0]?.links?.browser ?? '');
+  for (let tries = 1; tries <= 2; tries++) {
+    await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
+    if (tries === 1) await look(page, 'link-unanswered');
+    await page.getByRole('button', { name: 'Try again' }).click();
+  }
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+});
+
+test('who turns back during a sign-in is not signed in, and nothing follows', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  const question = page.getByRole('button', { name: 'Don’t allow' });
+  await expect(question).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible(); // the first page leads on to it
+  await expect(question).toHaveCount(0);
+  await expectSignedOut(page);
+});
+
+test('who leaves the choice of an account by the way back is not signed in', async ({ page }) => {
+  await signIn(page, 'sam');
+  await expect(page.getByRole('heading', { name: 'Choose an account' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expectSignedOut(page);
+});
+
+test('who leaves the page of a mailed key to a new password is not signed in', async ({ page, practice }) => {
+  await page.goto('/reset-password');
+  await page.getByLabel('User name').fill('maya');
+  await page.getByLabel('Email').fill('maya@example.com');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByText('a link is on its way')).toBeVisible();
+  await page.goto(practice.mails[0]?.links?.browser ?? '');
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL(/\/login/);
+  await expectSignedOut(page);
+});
+
+test('whoever waits for an answer gets words', async ({ page }) => {
+  await failOnce(page, '**/select-account', 404);
+  await signIn(page, 'sam');
+  await page.getByRole('button', { name: /Juniper Clinic/ }).click();
+  await expect(page.getByText(wentWrong)).toBeVisible();
+  await page.getByRole('button', { name: 'Back to sign-in' }).click();
+
+  await page.goto('/login/expired-link');
+  await page.getByLabel('Email').fill('maya@example.com');
+  await failOnce(page, '**/send-email-login-token');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByText(wentWrong)).toBeVisible();
+  await expect(page.getByLabel('Email')).toHaveValue('maya@example.com');
+});
+
+test('so does who verifies an email address', async ({ page }) => {
+  await signIn(page, 'eva');
+  await failOnce(page, '**/portal-verifications-email', 404);
+  await page.getByRole('button', { name: 'Verify my email' }).click();
+  await expect(page.getByText(wentWrong)).toBeVisible();
+  await page.getByRole('button', { name: 'Verify my email' }).click();
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
+  await page.keyboard.type('000000');
+  await failOnce(page, '**/email-verifications', 500);
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText(wentWrong).last()).toBeVisible();
+});

@@ -1,0 +1,146 @@
+import { setReachable } from '../meeting/meeting.ts';
+import { writeToEverybody } from '../messaging/mailboxes.ts';
+import { dropLines } from '../notifications/hub.ts';
+import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
+import { startOver, state } from '../state.ts';
+
+/** Switches something of a video visit on. */
+const inVisits = (feature: string) => () => {
+  const flags = (state.featureFlags['TelehealthFeatureFlag'] ??= {});
+  flags[feature] = { enableForEveryone: true, clientRids: [] };
+};
+
+/** Changes what the practices offer and ask for. */
+const inPractices = (settings: Partial<PracticeConfigurationDto>) => () => {
+  for (const practice of Object.values(state.practices)) Object.assign(practice, settings);
+};
+
+/** The other parts of a record are still saved. */
+const failToSave = (part: typeof state.failingPart) => () => {
+  state.failingPart = part;
+};
+
+/** What can happen to the whole practice: each is a button on its page, under its heading. */
+export const switches: Readonly<Record<string, Readonly<Record<string, () => void>>>> = {
+  'The day': {
+    'Start a fresh day': startOver,
+    'New terms of use': () => {
+      state.termsUid = `terms-${String(Date.now())}`;
+    },
+    'Expire all access tokens': () => {
+      state.tokensValidFrom = Date.now();
+    },
+  },
+
+  'What goes wrong': {
+    'Maintenance on': () => {
+      state.maintenance = { message: 'We are putting in new servers.', windowStart: '10:00 PM', windowEnd: '11:00 PM' };
+    },
+    'Maintenance off': () => {
+      state.maintenance = null;
+    },
+    'Answer 500 to the next call': () => {
+      state.failNext = { status: 500, times: 1 };
+    },
+    'Answer 503 to the next call': () => {
+      state.failNext = { status: 503, times: 1 };
+    },
+    'Drop the line to the hub': dropLines,
+    'Break everybody’s line to their video visit': () => {
+      setReachable(false);
+    },
+    'Mend everybody’s line to their video visit': () => {
+      setReachable(true);
+    },
+    'Let the web portal’s pages keep silent': () => {
+      state.arePortalPagesSilent = true;
+    },
+  },
+
+  'A patient’s record': {
+    'Fail to save names and birth dates': failToSave('personalDetails'),
+    'Fail to save email addresses': failToSave('emails'),
+    'Fail to save addresses': failToSave('addresses'),
+    'Fail to save emergency contacts': failToSave('emergencyContact'),
+    'Fail to save phone numbers': failToSave('telecoms'),
+    'Fail to save the preferred way to reach them': failToSave('preferences'),
+    'Fail to save insurances': failToSave('insurances'),
+    'Save everything again': failToSave(null),
+  },
+
+  Messages: {
+    'Write to everybody': writeToEverybody,
+    'Send the next message, but lose the answer': () => {
+      state.losesAnswerToNextMessage = true;
+    },
+  },
+
+  Payments: {
+    'Ask for payment before check-in': inPractices({ requirePaymentForSelfCheckIn: true, hasAutoCC: true }),
+    'Fail all automatic copays': () => {
+      for (const account of Object.values(state.billing)) account.hasAutoCopayFailed = true;
+    },
+    'Refuse every card': () => {
+      state.paymentTrouble = 'refused';
+    },
+    'Take payments, but lose the answer': () => {
+      state.paymentTrouble = 'no answer';
+    },
+    'Take payments, but answer 500': () => {
+      state.paymentTrouble = 'error 500';
+    },
+    'Take payments, but find no receipt': () => {
+      state.paymentTrouble = 'no receipt';
+    },
+    'Take payments without trouble again': () => {
+      state.paymentTrouble = null;
+    },
+  },
+
+  'What new patients are asked, from their next sign-in': {
+    'Ask for pronouns and gender identity, too': inPractices({ includePronounsAndGenderIdentity: true }),
+    'Leave out what the record holds already': inPractices({ skipPreviouslyCompletedFields: true }),
+    'Leave out the confidential way to reach them': () => {
+      const flags = (state.featureFlags['PatientPortalFeatureFlag'] ??= {});
+      flags['enableForConfidentialCommsPrefRemoval'] = { enableForEveryone: true, clientRids: [] };
+    },
+    'Ask for no card': inPractices({ hasBilling: false }),
+    'Insist on a card and an insurance': inPractices({
+      requireCreditCardInformation: true,
+      requireInsuranceInformation: true,
+    }),
+  },
+
+  'What the app offers, once it is started anew': {
+    'Use the scheduler cache': () => {
+      state.featureFlags['SchedulerCacheFeatureFlag'] = {
+        useSchedulerCache: { enableForEveryone: true, clientRids: [] },
+      };
+    },
+    'Share documents of the patients’ charts': () => {
+      state.featureFlags['ShareDocumentsFeatureFlag'] = {
+        useSharePatientChartDocuments: { enableForEveryone: true, clientRids: [] },
+      };
+    },
+    'Ask for feedback after the last form': () => {
+      state.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+    },
+    'Ask for feedback after a visit': inVisits('usePatientFeedback'),
+    'Move a visit’s chat into the menu behind “More”': inVisits('enableChatButtonRelocation'),
+    'Let patients choose their microphone in visits, with the chat behind “More”': inVisits('enableAudioButton'),
+    'Suppress noise in visits': inVisits('useNoiseSuppression'),
+    'Keep the photos of an insurance card when another company is chosen': () => {
+      const flags = (state.featureFlags['PatientPortalFeatureFlag'] ??= {});
+      flags['useNewInsurancePhotosSaveLogic'] = { enableForEveryone: true, clientRids: [] };
+    },
+  },
+
+  'On the phone only': {
+    'Offer a newer version of the app': () => {
+      state.versions.ios.latest = state.versions.android.latest = '1.2.0';
+    },
+    'Refuse today’s version of the app': () => {
+      state.versions.ios.minimumSupported = state.versions.android.minimumSupported = '1.2.0';
+    },
+  },
+};

@@ -1,0 +1,27 @@
+import { MessageLocation, ThreadAccent, type ThreadSummary } from './thread';
+
+/** A thread whose marks and folders are read already. */
+export interface FlaggedThread extends ThreadSummary {
+  isRead: boolean;
+  /** In the archive and nowhere else. */
+  isArchived: boolean;
+  /** Among the sent ones and nowhere else. */
+  isSent: boolean;
+  isLocked: boolean;
+}
+
+export function withThreadFlags(threads: Readonly<Record<string, ThreadSummary>>): Record<string, FlaggedThread> {
+  return Object.fromEntries(Object.entries(threads).map(([id, thread]) => [id, flagged(thread)]));
+}
+
+function flagged(thread: ThreadSummary): FlaggedThread {
+  const { accents, locations } = thread;
+  const isOnlyIn = (folder: MessageLocation) => locations?.every((location) => location === folder) ?? false;
+  return {
+    ...thread,
+    isRead: !accents?.includes(ThreadAccent.Unread),
+    isArchived: isOnlyIn(MessageLocation.Archived),
+    isSent: isOnlyIn(MessageLocation.Sent),
+    isLocked: accents?.includes(ThreadAccent.Locked) ?? false,
+  };
+}

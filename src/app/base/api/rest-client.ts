@@ -1,0 +1,160 @@
+import { HttpClient, HttpHeaders, HttpParams, type HttpEvent, type HttpResponse } from '@angular/common/http';
+import { inject, type InjectionToken } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { IncompleteRequestError } from '../errors/errors';
+import { ApiConfiguration } from './api-configuration';
+import { PlusSafeParameterCodec } from './plus-safe-parameter-codec';
+
+/** What can stand in a path, a query or a header. */
+export type Value = string | number | boolean;
+
+/** One argument of an operation: what callers give, and where it travels. */
+export interface Arg<T = unknown, Required extends boolean = boolean> {
+  readonly name: string;
+  readonly place: 'path' | 'query' | 'end of query' | 'body' | 'header';
+  readonly required: Required;
+  readonly key: string;
+  readonly type?: T;
+}
+
+/** How the service answers: the media types it offers, and how the answer is read. */
+export interface Answer<T> {
+  readonly accept: readonly string[];
+  readonly responseType: 'json' | 'blob' | 'text';
+  readonly type?: T;
+}
+
+type Observe = 'body' | 'response' | 'events';
+
+type Values<A extends readonly Arg[], Done extends unknown[] = []> = A extends readonly [
+  Arg<infer T, infer Required>,
+  ...infer Rest extends readonly Arg[],
+]
+  ? Values<Rest, [...Done, ...(Required extends true ? [value: T] : [value?: T | null])]>
+  : Done;
+
+/** A call of the back end: its arguments in order, then what to observe and whether to report progress. */
+export interface Operation<T, A extends readonly Arg[]> {
+  (...values: [...Values<A>, observe?: 'body', reportProgress?: boolean]): Observable<T>;
+  (...values: [...Values<A>, observe: 'response', reportProgress?: boolean]): Observable<HttpResponse<T>>;
+  (...values: [...Values<A>, observe: 'events', reportProgress?: boolean]): Observable<HttpEvent<T>>;
+  readonly request: string;
+  readonly args: A;
+}
+
+export const json = <T = unknown>(): Answer<T> => ({ accept: ['application/json'], responseType: 'json' });
+/** For operations that ask for no media type; what they answer is read as JSON all the same. */
+export const noAccept = <T = unknown>(): Answer<T> => ({ accept: [], responseType: 'json' });
+/** A file; the services want to be asked for JSON here too. */
+export const blob = (): Answer<Blob> => ({ accept: ['application/json'], responseType: 'blob' });
+
+export const path = (name: string): Arg<Value, true> => ({ name, place: 'path', required: true, key: name });
+export const query = <T = Value>(key: string): Arg<T, false> => ({ name: key, place: 'query', required: false, key });
+export const body = <T = unknown>(name = 'body'): Arg<T, false> => ({
+  name,
+  place: 'body',
+  required: false,
+  key: name,
+});
+export const required = <T>(arg: Arg<T, false>): Arg<T, true> => ({ ...arg, required: true });
+
+export const clientId: Arg<Value, false> = {
+  name: 'clientId',
+  place: 'header',
+  required: false,
+  key: 'x-tarnel-client-id',
+};
+/** The version that the legacy services want behind everything else in the query. */
+export const apiVersion: Arg<string, true> = {
+  name: 'api_version',
+  place: 'end of query',
+  required: true,
+  key: 'api-version',
+};
+export const leadingApiVersion: Arg<string, true> = { ...apiVersion, place: 'query' };
+
+/** What every client of a back-end service does. A client itself is a table: one `operation(…)` a row. */
+export abstract class RestClient {
+  readonly httpClient = inject(HttpClient);
+  basePath: string;
+  defaultHeaders = new HttpHeaders();
+  configuration: ApiConfiguration;
+
+  constructor(basePath: InjectionToken<string>, configuration: InjectionToken<ApiConfiguration>, fallback = '/') {
+    this.configuration = inject(configuration, { optional: true }) ?? new ApiConfiguration();
+    const given = [inject(basePath, { optional: true }), this.configuration.basePath];
+    this.basePath = given.find((path) => path) ?? fallback;
+  }
+
+  canConsumeForm(consumes: readonly string[]): boolean {
+    return consumes.includes('multipart/form-data');
+  }
+
+  /** The Authorization header of the client's own; most requests get theirs from the request pipeline. */
+  protected authorization(): string | undefined {
+    return this.configuration.apiKeys?.['Authorization'];
+  }
+
+  /** Takes "METHOD /path/{name}", what the service answers, and the arguments in the order of the call. */
+  protected operation<T, const A extends readonly Arg[]>(
+    request: string,
+    answer: Answer<T>,
+    ...args: A
+  ): Operation<T, A> {
+    const [method = '', path = ''] = request.split(' ');
+
+    const call = (...values: unknown[]): Observable<unknown> => {
+      args.forEach((arg, at) => {
+        this.check(arg, values[at], call);
+      });
+
+      let url = path;
+      let params = new HttpParams({ encoder: new PlusSafeParameterCodec() });
+      let endOfQuery = {};
+      let headers = this.defaultHeaders;
+      let body: unknown;
+      for (const [at, { place, key }] of args.entries()) {
+        const value = values[at] as Value | readonly Value[] | null | undefined;
+        if (value === null || value === undefined) continue;
+        if (place === 'path') url = url.replace(`{${key}}`, encodeURIComponent(String(value)));
+        if (place === 'query') params = params.appendAll({ [key]: value });
+        if (place === 'end of query') endOfQuery = { [key]: value };
+        if (place === 'header') headers = headers.set(key, String(value));
+        if (place === 'body') body = value;
+      }
+
+      const own = {
+        Authorization: this.authorization(),
+        Accept: this.configuration.selectHeaderAccept(answer.accept),
+        // Sent even when an optional body is left out.
+        'Content-Type': args.some(({ place }) => place === 'body') ? 'application/json' : undefined,
+      };
+      for (const [name, value] of Object.entries(own)) if (value) headers = headers.set(name, value);
+
+      const [observe = 'body', reportProgress = false] = values.slice(args.length) as [Observe?, boolean?];
+      return this.httpClient.request(method, this.basePath + url, {
+        body,
+        params: params.appendAll(endOfQuery),
+        headers,
+        withCredentials: this.configuration.withCredentials ?? false,
+        responseType: answer.responseType,
+        observe,
+        reportUploadProgress: reportProgress,
+        reportDownloadProgress: reportProgress,
+      });
+    };
+    return Object.assign(call, { request, args }) as unknown as Operation<T, A>;
+  }
+
+  private check(arg: Arg, value: unknown, operation: unknown): void {
+    // Only asked when something is wrong: an operation doesn't know the name it is stored under.
+    const name = () => Object.entries(this).find(([, member]) => member === operation)?.[0] ?? '';
+    if (arg.required && (value === null || value === undefined)) {
+      throw new IncompleteRequestError(`Required parameter ${arg.name} was null or undefined when calling ${name()}.`);
+    }
+    // No encoding protects these two: every browser resolves them, and the request would go elsewhere.
+    if (arg.place === 'path' && ['.', '..'].includes(String(value))) {
+      throw new IncompleteRequestError(`Invalid value for parameter ${arg.name} when calling ${name()}.`);
+    }
+  }
+}

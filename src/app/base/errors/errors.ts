@@ -1,0 +1,119 @@
+/** An error with a title, which is always shown to the person. */
+export class TitledError extends Error {
+  constructor(
+    readonly title: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Says what somebody was doing when something failed; the failure itself is the cause. */
+export class ExplainedError extends Error {
+  constructor(
+    /** Ends in ": ", since the reason follows. */
+    readonly what: string,
+    cause: unknown,
+  ) {
+    const { message } = (cause ?? {}) as { message?: unknown };
+    super(what + String(message ?? cause), { cause });
+  }
+}
+
+export class LockedError extends Error {
+  constructor() {
+    super('Locked');
+  }
+}
+
+export class SessionTimedOutError extends Error {
+  constructor() {
+    super('Session has timed out');
+  }
+}
+
+export class NoConnectionError extends Error {
+  constructor() {
+    super('No connection found');
+  }
+}
+
+export class ContactPracticeError extends Error {
+  constructor() {
+    super('Oops, something went wrong, please contact your practice to support.');
+  }
+}
+
+/** Somebody asked who is signed in while nobody is. */
+export class MissingTokenError extends Error {
+  constructor() {
+    super('No access token');
+  }
+}
+
+/** A service's client refuses to send a request without everything that it needs. */
+export class IncompleteRequestError extends Error {}
+
+/** What somebody did and failed with: they get to read why. */
+export class FailedAction extends Error {
+  constructor(readonly failure: unknown) {
+    super('Something that a person did has failed', { cause: failure });
+  }
+}
+
+/** A refused request; some callers look at the answer itself. */
+abstract class RequestError extends Error {
+  readonly status: number | undefined;
+  readonly error: unknown;
+
+  constructor(message: string, failure: unknown) {
+    super(message);
+    const { status, error } = (failure ?? {}) as { status?: number; error?: unknown };
+    this.status = status;
+    this.error = error;
+  }
+}
+
+export class NotFoundError extends RequestError {
+  constructor(failure?: unknown) {
+    super('Not found', failure);
+  }
+}
+
+export class ForbiddenError extends RequestError {
+  constructor(failure?: unknown) {
+    super('Forbidden', failure);
+  }
+}
+
+/** Its message is what the server had to say. */
+export class BadRequestError extends RequestError {
+  /** Empty when the server gave none. */
+  readonly reason: string;
+
+  constructor(failure?: unknown) {
+    const reason = explanation((failure as { error?: unknown } | null | undefined)?.error) ?? '';
+    super(reason || 'Bad request', failure);
+    this.reason = reason;
+  }
+
+  static isBadRequestError(value: unknown): value is BadRequestError {
+    return value instanceof BadRequestError;
+  }
+}
+
+/** Whether a service has said no. After any other failure the same request may still succeed. */
+export function isRefusal(failure: unknown): boolean {
+  if ([RequestError, LockedError, SessionTimedOutError].some((refusal) => failure instanceof refusal)) return true;
+  const { status } = (failure ?? {}) as { status?: unknown };
+  return typeof status === 'number' && status >= 400 && status < 500;
+}
+
+function explanation(body: unknown): string | undefined {
+  if (typeof body === 'string') return body || undefined;
+  const { errors, errorMessage } = (body ?? {}) as { errors?: unknown; errorMessage?: unknown };
+  const first: unknown = Array.isArray(errors)
+    ? (errors[0] as { errorMessage?: unknown } | undefined)?.errorMessage
+    : undefined;
+  return [first, errorMessage].find((text): text is string => typeof text === 'string' && text !== '');
+}

@@ -1,0 +1,49 @@
+import { initialize } from '@ionic/core/components';
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { Overlays } from './overlays';
+
+async function askFrom(
+  whileOpen: (opener: HTMLButtonElement) => void,
+  afterwards?: (opener: HTMLButtonElement) => void,
+) {
+  initialize({ animated: false });
+  TestBed.configureTestingModule({
+    providers: [{ provide: TranslateService, useValue: { instant: (key: string) => key } }],
+  });
+  const overlays = TestBed.inject(Overlays);
+  document.body.innerHTML = '<main><h1>Appointments</h1><button>Cancel it</button></main>';
+  const opener = document.querySelector('button');
+  if (!opener) throw new Error('no button');
+  opener.focus();
+  opener.click();
+  const answer = overlays.askAlert({ header: 'Sure?', buttons: [{ text: 'Yes', role: 'yes' }] });
+  whileOpen(opener);
+  await expect.poll(() => document.querySelector('ion-alert button')).toBeTruthy();
+  document.querySelector<HTMLButtonElement>('ion-alert button')?.click();
+  await answer;
+  afterwards?.(opener);
+}
+
+const focused = () => document.activeElement?.textContent;
+
+it.each([
+  ['the button that asked', () => undefined, undefined, 'Cancel it'],
+  [
+    'a button that slept meanwhile',
+    (button: HTMLButtonElement) => (button.disabled = true),
+    (button: HTMLButtonElement) => setTimeout(() => (button.disabled = false), 300),
+    'Cancel it',
+  ],
+  [
+    'the title, when the button is gone',
+    (button: HTMLButtonElement) => {
+      button.remove();
+    },
+    undefined,
+    'Appointments',
+  ],
+])('gives the focus back to %s', async (_, whileOpen, afterwards, expected) => {
+  await askFrom(whileOpen, afterwards);
+  await expect.poll(focused).toBe(expected);
+});

@@ -1,0 +1,40 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline } from 'ionicons/icons';
+import { Overlays } from './overlays';
+
+/** In the place of what a page couldn't load: says so, and offers another try. */
+@Component({
+  selector: 'kpt-load-failed',
+  imports: [IonButton, IonIcon, TranslatePipe],
+  template: `
+    <div class="notice ion-color-danger" role="alert">
+      <ion-icon name="alert-circle-outline" aria-hidden="true" />
+      <div>
+        <b>{{ text() }}</b>
+        <p>{{ reason() || ('app.LOAD_FAILED_HINT' | translate) }}</p>
+        <ion-button fill="clear" (click)="tryAgain()">{{ 'app.TRY_AGAIN' | translate }}</ion-button>
+      </div>
+    </div>
+  `,
+})
+export class LoadFailedComponent {
+  readonly text = input.required<string>();
+  /** What the server had to say about it. */
+  readonly reason = input('');
+  readonly again = output();
+
+  private readonly overlays = inject(Overlays);
+
+  constructor() {
+    addIcons({ alertCircleOutline });
+  }
+
+  protected tryAgain(): void {
+    void this.overlays.closeToasts(); // they are about the last try
+    this.again.emit();
+  }
+}

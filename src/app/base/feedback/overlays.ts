@@ -1,0 +1,145 @@
+import { inject, Injectable, Injector, type Type } from '@angular/core';
+import type { AlertOptions, ModalOptions } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { toastDurations } from '../errors/toast-durations';
+import { FocusKeeper } from './focus-keeper';
+
+/** An entry of a small menu. */
+export interface MenuAction<T> {
+  /** A key of the dictionary, or the English text itself. */
+  readonly text: string;
+  readonly value: T;
+  /** Ionic's name of it, known to `addIcons`. */
+  readonly icon?: string;
+  readonly isDestructive?: boolean;
+}
+
+export interface ModalSettings extends Partial<ModalOptions> {
+  /** Called when it covers what lies below, which can go then without a glimpse of the page. */
+  readonly whenShown?: () => unknown;
+}
+
+/** Everything that lies over a page. Ionic's parts for it load when the first one opens. */
+@Injectable({ providedIn: 'root' })
+export class Overlays {
+  private readonly injector = inject(Injector);
+
+  constructor() {
+    const focus = new FocusKeeper();
+    const tidyUp = (): void => {
+      showPageToScreenReaders();
+      focus.giveBack();
+    };
+    for (const kind of ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover']) {
+      document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(tidyUp));
+    }
+  }
+
+  /** Opens a component in a modal; the answer is what it was dismissed with. */
+  async openModal<R>(
+    load: () => Promise<Type<unknown>>,
+    inputs: Record<string, unknown> = {},
+    { whenShown, ...options }: ModalSettings = {},
+  ): Promise<R | undefined> {
+    const [{ ModalController }, component] = await Promise.all([import('@ionic/angular/modal-controller'), load()]);
+    const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
+    const modal = await controller.create({ ...options, component, componentProps: inputs });
+    const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
+    const modalBelow = [...document.querySelectorAll('ion-modal.show-modal')].at(-1);
+    await modal.present();
+    nameDialog(modal);
+    modalBelow?.setAttribute('aria-hidden', 'true'); // Ionic hides only the page from screen readers
+    whenShown?.();
+    const { data } = await answer;
+    modalBelow?.removeAttribute('aria-hidden');
+    return data;
+  }
+
+  /** A message that takes the whole screen, made of `kpt-notice`; its own buttons close it. */
+  presentNotice<R>(
+    load: () => Promise<Type<unknown>>,
+    inputs: Record<string, unknown> = {},
+    options: ModalSettings = {},
+  ): Promise<R | undefined> {
+    return this.openModal(load, inputs, { cssClass: 'modal-fullscreen', backdropDismiss: false, ...options });
+  }
+
+  /** Asks a question; the answer is the role of the button, or "backdrop". The signal takes the question back. */
+  async askAlert(options: AlertOptions, signal?: AbortSignal): Promise<string | undefined> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const alert = await new AlertController().create(this.translate(options));
+    if (signal?.aborted) {
+      alert.remove();
+      return undefined;
+    }
+    signal?.addEventListener('abort', () => void alert.dismiss());
+    const answer = alert.onWillDismiss();
+    await alert.present();
+    return (await answer).role;
+  }
+
+  /** A small menu at the foot of the screen. The answer is the value of what was chosen; nothing when it was closed. */
+  async chooseAction<T>(actions: readonly MenuAction<T>[], header: string): Promise<T | undefined> {
+    const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
+    const dictionary = this.injector.get(TranslateService);
+    const translate = (text: string): string => dictionary.instant(text) as string;
+    const buttons = actions.map(({ text, value, icon, isDestructive }) => ({
+      text: translate(text),
+      data: value,
+      ...(icon && { icon }),
+      ...(isDestructive && { role: 'destructive' }),
+    }));
+    const cancel = { text: translate('app.CANCEL'), role: 'cancel' };
+    const menu = await new ActionSheetController().create({ header: translate(header), buttons: [...buttons, cancel] });
+    const answer = menu.onWillDismiss<T>();
+    await menu.present();
+    return (await answer).data;
+  }
+
+  /** A message that stays until it is dismissed or ten seconds are over. */
+  async showDismissToast(message: string, kind: 'error' | 'information'): Promise<void> {
+    const { ToastStack } = await import('./toast-stack');
+    return this.injector.get(ToastStack).show(kind, message, {
+      cssClass: kind === 'error' ? 'tarnel-error-toast' : [],
+      duration: kind === 'error' ? toastDurations.Error : toastDurations.Information,
+    });
+  }
+
+  /** Callers give keys of the dictionary, or the English text itself. */
+  private translate(options: AlertOptions): AlertOptions {
+    const dictionary = this.injector.get(TranslateService);
+    const texts = Object.entries({ header: options.header, subHeader: options.subHeader, message: options.message })
+      .filter(([, text]) => typeof text === 'string' && text !== '')
+      .map(([name, text]) => [name, dictionary.instant(text as string)] as const);
+    return { ...options, ...Object.fromEntries(texts) };
+  }
+
+  /** For a page that starts anew. Toasts stay: they may say why it does. */
+  closeAllOverlays(): void {
+    const open = document.querySelectorAll<HTMLIonModalElement>(
+      'ion-alert, ion-action-sheet, ion-modal, ion-popover, ion-loading',
+    );
+    for (const overlay of open) void overlay.dismiss();
+  }
+
+  /** For a new try: what was wrong with the last one no longer counts. */
+  async closeToasts(): Promise<void> {
+    await Promise.all(Array.from(document.querySelectorAll('ion-toast'), (toast) => toast.dismiss()));
+  }
+}
+
+/** Screen readers announce a modal by its heading; Ionic gives the dialog no name. */
+function nameDialog(modal: HTMLIonModalElement): void {
+  const heading = modal.querySelector('h1, h2, ion-title')?.textContent.trim();
+  if (heading) modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', heading);
+}
+
+/** Ionic forgets to when a second overlay closes while the first is still fading. */
+function showPageToScreenReaders(): void {
+  if (
+    document.querySelector(':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)')
+  )
+    return;
+  document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+  document.body.classList.remove('backdrop-no-scroll');
+}

@@ -1,0 +1,54 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { initialize } from '@ionic/core/components';
+import { ToastStack } from './toast-stack';
+
+@Component({ template: '' })
+class SomePage {}
+
+function open() {
+  initialize({ innerHTMLTemplatesEnabled: true, animated: false });
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: SomePage }]),
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
+    ],
+  });
+  return { stack: TestBed.inject(ToastStack), router: TestBed.inject(Router) };
+}
+
+const toasts = () => [...document.querySelectorAll('ion-toast')];
+const boxes = () => toasts().map((toast) => toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect());
+
+afterEach(async () => {
+  await Promise.all(toasts().map((toast) => toast.dismiss()));
+});
+
+it('shows what a service says as text, each message below the one before', async () => {
+  const { stack } = open();
+  const message = 'Dr. Lee is <b>away</b>. <img src="x"> Ask again.';
+  await Promise.all([stack.show('error', message, {}), stack.show('success', 'Locked\nThis account is locked.', {})]);
+  const [first, second] = toasts();
+  expect(first?.header).toBe('Dr. Lee is <b>away</b>.');
+  expect(first?.shadowRoot?.querySelector('.toast-message')?.textContent).toBe('<img src="x"> Ask again.');
+  expect([second?.header, second?.message]).toEqual(['Locked', 'This account is locked.']);
+  const [above, below] = boxes();
+  expect(below?.top).toBeGreaterThanOrEqual(above?.bottom ?? Infinity);
+});
+
+it('takes an error away with its page, but none that came with the change of page', async () => {
+  const { stack, router } = open();
+  await router.navigateByUrl('/form');
+  await stack.show('error', 'Signed out', {});
+  await router.navigateByUrl('/sign-in');
+  expect(toasts()).toHaveLength(1);
+
+  await stack.show('success', 'Sent', {});
+  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  await router.navigateByUrl('/sign-in?again');
+  expect(toasts()).toHaveLength(2);
+  await router.navigateByUrl('/home');
+  await expect.poll(() => toasts().map(({ header }) => header)).toEqual(['Sent']);
+});

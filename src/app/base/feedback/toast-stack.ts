@@ -1,0 +1,89 @@
+import { inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import type { ToastOptions } from '@ionic/angular';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
+import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
+
+const icons = { error: alertCircle, warning, success: checkmarkCircle, information: informationCircle };
+
+/**
+ * Short messages at the top of the screen, for `ToastService` and `Overlays`. The first stands below the header, each
+ * further one below the one before. This loads when there is something to say.
+ */
+@Injectable({ providedIn: 'root' })
+export class ToastStack {
+  private readonly translate = inject(TranslateService);
+  private readonly router = inject(Router);
+  private lastShown = Promise.resolve();
+
+  /** The first sentence or line stands out. What looks like markup is text: a service may have written it. */
+  show(kind: keyof typeof icons, text: string, options: Pick<ToastOptions, 'cssClass' | 'duration'>): Promise<void> {
+    const shown = this.lastShown.then(async () => {
+      const [header, message] = splitAfterFirstSentence(this.translate.instant(text) as string);
+      const closeButton = { 'aria-label': this.translate.instant('Dismiss') as string };
+      const positionAnchor = whatStandsAbove();
+      const toast = await new ToastController().create({
+        ...options,
+        ...(positionAnchor && { positionAnchor }),
+        header,
+        ...(message && { message: toMarkup(message) }),
+        icon: icons[kind],
+        mode: 'ios',
+        position: 'top',
+        buttons: [{ icon: close, role: 'cancel', htmlAttributes: closeButton }],
+      });
+      if (kind === 'error') this.closeWithPage(toast);
+      await toast.present();
+    });
+    this.lastShown = shown.catch(() => undefined);
+    return shown;
+  }
+
+  /** An error is about the page that it came up on. One that comes with a change of page stays: nobody has asked for that page. */
+  private closeWithPage(toast: HTMLIonToastElement): void {
+    const page = pathOf(this.router.url);
+    const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
+    merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
+      .pipe(
+        take(1),
+        switchMap(() => this.router.events),
+        filter((event) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page),
+        takeUntil(toast.onDidDismiss()),
+        take(1),
+      )
+      .subscribe(() => void toast.dismiss());
+  }
+}
+
+const pathOf = (url: string) => url.split('?')[0];
+
+/** A line may end before its first sentence does; "Dr." ends none. */
+function splitAfterFirstSentence(text: string): [first: string, rest: string] {
+  const end = /(?=\n)|(?<=(?<!(?<!\p{L})\p{Lu}\p{Ll}{0,2})[.!?])(?=\s)/u.exec(text);
+  const at = end?.index ?? text.length;
+  return [text.slice(0, at), text.slice(at).trim()];
+}
+
+function toMarkup(text: string): string {
+  const element = document.createElement('p');
+  element.textContent = text;
+  return element.innerHTML;
+}
+
+/** The last toast, else the header of the page or of the modal that lies over it, or the way back below that. */
+function whatStandsAbove(): HTMLElement | undefined {
+  const toast = [...document.querySelectorAll('ion-toast')]
+    .at(-1)
+    ?.shadowRoot?.querySelector<HTMLElement>('.toast-wrapper');
+  if (toast && bottomOf(toast) < innerHeight / 2) return toast;
+  const modals = [...document.querySelectorAll<HTMLElement>('ion-modal:not(.overlay-hidden)')];
+  const modal = modals.filter(({ style }) => style.pointerEvents !== 'none').at(-1); // none for one that is closing
+  return [...(modal ?? document).querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
+    .filter((element) => element.checkVisibility())
+    .sort((one, other) => bottomOf(one) - bottomOf(other))
+    .at(-1);
+}
+
+const bottomOf = (element: HTMLElement) => element.getBoundingClientRect().bottom;

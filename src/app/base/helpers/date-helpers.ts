@@ -1,0 +1,78 @@
+import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
+import { parseISO } from 'date-fns/parseISO';
+import { startOfToday } from 'date-fns/startOfToday';
+import { startOfTomorrow } from 'date-fns/startOfTomorrow';
+
+export { startOfYesterday } from 'date-fns/startOfYesterday';
+export { startOfTomorrow };
+
+/** A date as services, controls and clocks give it: an object, an ISO 8601 text, milliseconds, or none. */
+export type DateValue = Date | string | number | null | undefined;
+
+/** Texts without a zone are local time, days too ("2026-12-22" is that day's local midnight). What can't be read is an invalid date. */
+export function readDate(value: DateValue): Date {
+  return typeof value === 'string' ? parseISO(value) : new Date(value ?? NaN);
+}
+
+export function isValidDate(value: DateValue): boolean {
+  return !isNaN(readDate(value).getTime());
+}
+
+// Days in local time
+
+/** The n days that end today, and any later day. */
+export function isWithinLastDays(date: DateValue, n: number): boolean {
+  return differenceInCalendarDays(new Date(), readDate(date)) < n;
+}
+
+export function isToday(date: DateValue): boolean {
+  return differenceInCalendarDays(new Date(), readDate(date)) === 0;
+}
+
+export function isFutureDay(date: DateValue): boolean {
+  return readDate(date) >= startOfTomorrow();
+}
+
+export function isBeforeToday(date: DateValue): boolean {
+  return readDate(date) < startOfToday();
+}
+
+// Instants
+
+export function isBefore(a: DateValue, b: DateValue): boolean {
+  return readDate(a) < readDate(b);
+}
+
+export function isBeforeByFormat(a: string, b: string): boolean {
+  return isBefore(a, b);
+}
+
+export function isAfter(a: DateValue, b: DateValue): boolean {
+  return isBefore(b, a);
+}
+
+/** As a sort order it puts later dates first. */
+export function compareDates(a: DateValue, b: DateValue): number {
+  return Math.sign(readDate(b).getTime() - readDate(a).getTime()) || 0;
+}
+
+export function absDiffMs(a: DateValue, b: DateValue): number {
+  return Math.abs(readDate(a).getTime() - readDate(b).getTime());
+}
+
+export function addMinutes(date: DateValue, minutes: number): Date {
+  return new Date(readDate(date).getTime() + minutesToMs(minutes));
+}
+
+/** The offsets are milliseconds. */
+export function addOffsets(date: DateValue, offsets: readonly number[]): Date {
+  return new Date(offsets.reduce((sum, offset) => sum + offset, readDate(date).getTime()));
+}
+
+export function secondsToMs(seconds: number): number {
+  return seconds * 1000;
+}
+
+export function minutesToMs(minutes: number): number {
+  return minutes * 60_000;
+}

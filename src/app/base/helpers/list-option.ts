@@ -1,0 +1,10 @@
+/** One entry of a list to choose from. */
+export class ListOption<T = unknown> {
+  constructor(
+    readonly value: T,
+    readonly text: string,
+    readonly disabled = false,
+    /** A second line, which a search finds, too. */
+    readonly detail?: string,
+  ) {}
+}

@@ -1,0 +1,13 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
+const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' });
+
+/** An amount as the practice writes it: "$145.00". */
+export const formatMoney = (amount: number) => dollars.format(amount);
+
+@Pipe({ name: 'money' })
+export class MoneyPipe implements PipeTransform {
+  transform(amount: number | null): string {
+    return amount === null ? '' : formatMoney(amount);
+  }
+}

@@ -1,0 +1,57 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { EmbeddedBrowserService } from './embedded-browser-service';
+import { pretendPhone } from './pretended-phone';
+
+afterEach(() => {
+  pretendPhone({ system: 'web' });
+});
+
+it('on a phone, listens to its own page until that one is gone', async () => {
+  const phone = pretendPhone({ system: 'ios', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const page = TestBed.inject(EmbeddedBrowserService).create('https://portal.example.com');
+  const [heard, left] = [vi.fn(), vi.fn()];
+  page.messages$.subscribe(heard);
+  page.exit$.subscribe(left);
+  await vi.waitFor(() => {
+    expect(phone.listeners).toHaveLength(2);
+  });
+
+  phone.report('CapgoInAppBrowser.messageFromWebview', { id: 'ours', action: 'openSucceed' });
+  phone.report('CapgoInAppBrowser.messageFromWebview', { id: 'popup', action: 'close' });
+  phone.report('CapgoInAppBrowser.closeEvent', { id: 'popup' });
+  page.close();
+  await vi.waitFor(() => {
+    expect(phone.calls.at(-1)).toEqual({ name: 'CapgoInAppBrowser.close', options: { id: 'ours' } });
+  });
+  expect(heard.mock.calls).toEqual([[{ data: { action: 'openSucceed' } }]]);
+  expect(left).not.toHaveBeenCalled();
+
+  phone.report('CapgoInAppBrowser.closeEvent', { id: 'ours' });
+  await vi.waitFor(() => {
+    expect(phone.listeners).toEqual([]);
+  });
+  expect(left).toHaveBeenCalledOnce();
+});
+
+it('sends a form from a page of its own, whatever signs stand in it', async () => {
+  const phone = pretendPhone({ system: 'android', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const url = 'https://portal.example.com/log-on?a=1&b="2"';
+  const fields = { token: '"><script>alert(1)</script>', returnUrl: 'https://portal.example.com/khám' };
+  TestBed.inject(EmbeddedBrowserService).create({ url, fields });
+  await vi.waitFor(() => {
+    expect(phone.calls).toHaveLength(1);
+  });
+  const { url: address } = phone.calls[0]?.options as { url: string };
+  const [, content = ''] = address.split('data:text/html;base64,');
+  const text = new TextDecoder().decode(Uint8Array.from(atob(content), (sign) => sign.charCodeAt(0)));
+  const page = new DOMParser().parseFromString(text, 'text/html');
+  const form = page.querySelector('form');
+  expect([form?.method, form?.getAttribute('action')]).toEqual(['post', url]);
+  expect(
+    Object.fromEntries(Array.from(form?.querySelectorAll('input') ?? [], ({ name, value }) => [name, value])),
+  ).toEqual(fields);
+  expect(page.querySelectorAll('script')).toHaveLength(1);
+});

@@ -1,0 +1,125 @@
+import { inject, Injectable } from '@angular/core';
+import type { InAppBrowserPlugin, OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
+import { TranslateService } from '@ngx-translate/core';
+import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject } from 'rxjs';
+import { Overlays } from '../feedback/overlays';
+import { nativePort } from './native-port';
+import { createForm, type PostedForm } from './posted-form';
+
+/** How the phone's bar looks and whether the page starts without cookies. */
+export type EmbeddedBrowserOptions = Pick<
+  OpenWebViewOptions,
+  'toolbarColor' | 'toolbarTextColor' | 'clearCookiesOnOpen'
+>;
+
+/** What a page told the app: by `mobileApp.postMessage(data)` on the phone, by `parent.postMessage(data, '*')` in a frame. */
+export interface PageMessage {
+  readonly data: Readonly<Record<string, unknown>>;
+}
+
+export interface EmbeddedPage {
+  /** Once, when the window is there; the page in it may still be on its way. */
+  readonly shown$: Observable<unknown>;
+  readonly messages$: Observable<PageMessage>;
+  /** Once, when the page is gone, whoever closed it. */
+  readonly exit$: Observable<void>;
+  readonly close: () => void;
+}
+
+/** Shows pages of the web inside the app, below a bar with a close button. */
+@Injectable({ providedIn: 'root' })
+export class EmbeddedBrowserService {
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
+
+  create(page: string | PostedForm, options: EmbeddedBrowserOptions = {}): EmbeddedPage {
+    if (!this.plugin) return this.openFrame(typeof page === 'string' ? { url: page } : page);
+    return openWebView(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) });
+  }
+
+  /** Leaves the app for the phone's own browser. */
+  openSystemBrowser(url: string): void {
+    window.open(url, '_blank', 'noopener');
+  }
+
+  private openFrame(inputs: Pick<PostedForm, 'url'> & Partial<PostedForm>): EmbeddedPage {
+    const shown$ = new AsyncSubject<void>();
+    const messages$ = new Subject<PageMessage>();
+    const exit$ = new AsyncSubject<void>();
+    const closing$ = new ReplaySubject<void>();
+    const closed = this.overlays.openModal(
+      () => import('./embedded-page-component').then((file) => file.EmbeddedPageComponent),
+      { ...inputs, messages$, closing$ },
+      {
+        cssClass: 'modal-fullscreen',
+        whenShown: () => {
+          shown$.complete();
+        },
+        htmlAttributes: { 'aria-label': this.translate.instant('app.WEB_PAGE') as string },
+      },
+    );
+    void closed.finally(() => {
+      shown$.complete();
+      end(messages$, exit$);
+    });
+    return {
+      shown$,
+      messages$,
+      exit$,
+      close: () => {
+        closing$.next();
+      },
+    };
+  }
+}
+
+function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): EmbeddedPage {
+  const messages$ = new Subject<PageMessage>();
+  const exit$ = new AsyncSubject<void>();
+  const opened = plugin.openWebView({ ...options, visibleTitle: false });
+
+  // Windows that the page itself opens report here, too.
+  const isOurs = async (id?: string) => id === undefined || id === (await opened).id;
+  const listeners = [
+    plugin.addListener('messageFromWebview', ({ id, ...data }) => {
+      void isOurs(id).then((ours) => {
+        if (ours) messages$.next({ data });
+      });
+    }),
+    plugin.addListener('closeEvent', ({ id }) => {
+      void isOurs(id).then((ours) => {
+        if (ours) end(messages$, exit$);
+      });
+    }),
+  ];
+  exit$.subscribe(() => {
+    for (const listener of listeners) void listener.then((handle) => handle.remove());
+  });
+  opened.catch((failure: unknown) => {
+    end(messages$, exit$);
+    throw failure;
+  });
+  return {
+    shown$: from(opened).pipe(catchError(() => EMPTY)),
+    messages$,
+    exit$,
+    close: () => void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined), // gone already
+  };
+}
+
+function end(messages$: Subject<PageMessage>, exit$: Subject<void>): void {
+  messages$.complete();
+  exit$.next();
+  exit$.complete();
+}
+
+/** The phone's browser takes nothing but an address. This one holds a page that sends the form by itself. */
+function selfSendingPage({ url, fields }: PostedForm): string {
+  const page = document.implementation.createHTMLDocument();
+  const form = page.body.appendChild(createForm(page, { url, fields }));
+  form.id = 'loginForm';
+  page.body.appendChild(page.createElement('script')).textContent = "document.getElementById('loginForm').submit()";
+  const bytes = new TextEncoder().encode(`<!doctype html><meta charset="utf-8">${page.body.outerHTML}`);
+  return `data:text/html;base64,${btoa(String.fromCharCode(...bytes))}`;
+}

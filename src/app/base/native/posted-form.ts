@@ -1,0 +1,18 @@
+/** A page that is asked for by sending it a form, for what mustn't stand in its address. */
+export interface PostedForm {
+  readonly url: string;
+  readonly fields: Readonly<Record<string, string>>;
+}
+
+export function createForm(page: Document, { url, fields }: PostedForm): HTMLFormElement {
+  const form = page.createElement('form');
+  form.method = 'post';
+  form.action = url;
+  for (const [name, value] of Object.entries(fields)) {
+    const field = form.appendChild(page.createElement('input'));
+    field.type = 'hidden';
+    field.name = name;
+    field.setAttribute('value', value); // stands in the markup, too
+  }
+  return form;
+}

@@ -1,0 +1,18 @@
+import { MissingTranslationHandler, type MissingTranslationHandlerParams } from '@ngx-translate/core';
+
+/** An amount, a date and a time count as one number. */
+const number = /\$?\d([\d.,:/]*\d)?/;
+
+/** A text with a number in it stands in the dictionary with "{{number}}" in its place. */
+export class NumberedTexts extends MissingTranslationHandler {
+  handle({ key, translateService }: MissingTranslationHandlerParams): string {
+    const pattern = makeRoomForNumber(key);
+    if (pattern === key) return key;
+    const text = translateService.instant(pattern, { number: number.exec(key)?.[0] }) as string;
+    return text === pattern ? key : text;
+  }
+}
+
+export function makeRoomForNumber(text: string): string {
+  return text.replace(number, '{{number}}');
+}

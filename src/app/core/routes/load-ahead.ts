@@ -1,0 +1,50 @@
+import { inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom, forkJoin, take } from 'rxjs';
+import { LanguageService } from '../language/language-service';
+import { AppLogger } from '../logging/app-logger';
+
+const pause = 3000;
+
+/**
+ * Brings what will be needed later. The first screen has the phone and the line to itself. Nobody has asked for the rest
+ * yet, so nobody is told when it fails: it is loaded again when it is needed.
+ */
+@Injectable({ providedIn: 'root' })
+export class LoadAhead {
+  private readonly logger = inject(AppLogger);
+  private readonly firstScreenIsShown = firstValueFrom(
+    forkJoin([
+      toObservable(inject(LanguageService).hasTexts).pipe(filter(Boolean), take(1)),
+      inject(Router).events.pipe(
+        filter((event) => event instanceof NavigationEnd),
+        take(1),
+      ),
+    ]),
+  ).then(() => new Promise((resolve) => setTimeout(resolve, 250))); // it still has to be drawn
+  private readonly firstScreenIsOver = this.firstScreenIsShown.then(
+    () => new Promise((resolve) => setTimeout(resolve, pause)),
+  );
+
+  /** What most people open next, as soon as the first screen is there. */
+  async next<T>(load: () => Promise<T>): Promise<T | undefined> {
+    await this.firstScreenIsShown;
+    return this.attempt(load);
+  }
+
+  /** Everything else, a few seconds later. */
+  async rest<T>(load: () => Promise<T>): Promise<T | undefined> {
+    await this.firstScreenIsOver;
+    return this.attempt(load);
+  }
+
+  private async attempt<T>(load: () => Promise<T>): Promise<T | undefined> {
+    try {
+      return await load();
+    } catch (failure) {
+      this.logger.warn('Something could not be loaded ahead', failure);
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,76 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AsyncSubject, defer, map, type Observable, of, Subject, Subscription, switchMap, tap } from 'rxjs';
+import { withLoader } from '../../base/feedback/with-loader';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
+import { appRoutePaths } from '../routes/app-route-paths';
+import { PracticeConfigService } from './practice-config-service';
+import { SessionTokens } from './session-tokens';
+import { TokenRefresh } from './token-refresh';
+
+/** Ends the session. What it forgets is marked in `StorageHelper`: `untilSignOut`. */
+@Injectable({ providedIn: 'root' })
+export class SignOut {
+  private readonly biometrics = inject(DeviceBiometrics);
+  private readonly navigation = inject(NavController);
+  private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly router = inject(Router);
+  private readonly tokenRefresh = inject(TokenRefresh);
+  private readonly tokens = inject(SessionTokens);
+
+  /** For a sign-in that is under way: it ends here, and nothing is stored, asked or opened afterwards. */
+  readonly begun$ = new Subject<void>();
+  private running = Subscription.EMPTY;
+  private result$: AsyncSubject<null> | undefined;
+
+  get isAtLogin(): boolean {
+    const { url } = this.router;
+    return url === appRoutePaths.login || url.includes(`${appRoutePaths.login}?code=`);
+  }
+
+  /** Takes the place of a sign-out that is still running; those who wait for that one hear the end of this one. */
+  start(shouldNavigate: boolean): Observable<null> {
+    const result$ = (this.result$ ??= new AsyncSubject());
+    const forget = () => {
+      this.result$ = undefined;
+    };
+    this.begun$.next();
+    this.running.unsubscribe();
+    this.running = this.process(shouldNavigate)
+      .pipe(tap({ complete: forget, error: forget }))
+      .subscribe(result$);
+    return result$.asObservable();
+  }
+
+  process(shouldNavigate: boolean): Observable<null> {
+    const cleanUp = this.tokenRefresh.beforeSignOut(this.cleanUp());
+    const steps = shouldNavigate
+      ? cleanUp.pipe(
+          withLoader(),
+          switchMap(() => this.showLogin()),
+        )
+      : cleanUp;
+    return steps.pipe(map(() => null));
+  }
+
+  private cleanUp(): Observable<unknown> {
+    return defer(() => {
+      this.practiceConfig.reset();
+      this.biometrics.forgetSecret();
+      return this.tokens.areStored();
+    }).pipe(
+      switchMap((isSignedIn) => (isSignedIn ? this.tokens.forget() : of(null))),
+      tap(() => {
+        this.tokens.loggedInStatus$.next(false);
+      }),
+    );
+  }
+
+  private showLogin(): Promise<boolean> {
+    // The sign-in page hears of a new address; at its own one nothing would happen.
+    return this.navigation.navigateRoot(
+      this.isAtLogin ? `${appRoutePaths.login}?timestamp=${String(Date.now())}` : appRoutePaths.login,
+    );
+  }
+}

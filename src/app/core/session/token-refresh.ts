@@ -1,0 +1,131 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import {
+  catchError,
+  defer,
+  finalize,
+  firstValueFrom,
+  from,
+  map,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
+import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
+import type { TokenType } from '../../api/portal/sign-in';
+import { BadRequestError, ForbiddenError, LockedError, SessionTimedOutError } from '../../base/errors/errors';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
+import { AppLogger } from '../logging/app-logger';
+import { appRoutePaths } from '../routes/app-route-paths';
+import { StorageHelper } from '../storage/storage-helper';
+import { FreshStart } from './fresh-start';
+import { GuestPass } from './guest-pass';
+import { SessionTokens } from './session-tokens';
+import { UserContextService } from './user-context-service';
+
+const refusals = [BadRequestError, ForbiddenError, LockedError, SessionTimedOutError];
+const longestWaitMs = 3000;
+
+/**
+ * Exchanges the refresh token for new tokens. It counts once: an exchange that is cut off costs the session,
+ * and the sign-in by face or finger, whose copy of the tokens is then an old one.
+ */
+@Injectable({ providedIn: 'root' })
+export class TokenRefresh {
+  private readonly authentication = inject(PortalAuthenticationApi);
+  private readonly biometrics = inject(DeviceBiometrics);
+  private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
+  private readonly freshStart = inject(FreshStart);
+  private readonly userContext = inject(UserContextService);
+  private readonly injector = inject(Injector);
+  private readonly logger = inject(AppLogger);
+
+  private running: Promise<boolean> | undefined;
+  private exchanging: Promise<boolean> | undefined;
+  private readonly tooLate$ = new Subject<void>();
+  private isSigningOut = false;
+
+  /**
+   * One run for all who ask meanwhile; it goes on when they leave. False when the session is over or ends just now.
+   * Fails when the service couldn't be asked: the session goes on, and the next call tries again.
+   */
+  run(type: TokenType): Observable<boolean> {
+    return defer(() => {
+      if (this.isSigningOut) return of(false);
+      this.running ??= this.start(type).finally(() => {
+        this.running = undefined;
+      });
+      return this.running;
+    });
+  }
+
+  exchange(type: TokenType): Observable<true> {
+    return this.storage.get(StorageHelper.refreshTokenKey).pipe(
+      switchMap((refreshToken) => {
+        if (!refreshToken) throw new SessionTimedOutError(); // as the service would answer
+        return this.authentication.v1OauthPut({ refreshToken, type }).pipe(takeUntil(this.tooLate$));
+      }),
+      switchMap((pair) => this.tokens.store(pair)),
+      switchMap(() => this.biometrics.storeTokens()),
+      map(() => {
+        this.tokens.loggedInStatus$.next(true);
+        return true;
+      }),
+    );
+  }
+
+  /** Lets an exchange under way end before the sign-out, if that doesn't take too long; no other begins until its end. */
+  beforeSignOut<T>(signOut: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.isSigningOut = true;
+      return this.exchanging ? from(this.endOf(this.exchanging)) : of(null);
+    }).pipe(
+      switchMap(() => signOut),
+      finalize(() => {
+        this.isSigningOut = false;
+      }),
+    );
+  }
+
+  private async endOf(exchanging: Promise<unknown>): Promise<void> {
+    const timer = setTimeout(() => {
+      this.tooLate$.next();
+    }, longestWaitMs);
+    await exchanging.catch(() => undefined);
+    clearTimeout(timer);
+  }
+
+  private renew(type: TokenType): Observable<boolean> {
+    return this.userContext.isGuest().pipe(
+      catchError(() => of(false)), // a token that can't be read is a patient's: it can still be exchanged
+      switchMap((isGuest) =>
+        isGuest ? this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$)) : this.exchange(type),
+      ),
+    );
+  }
+
+  private async start(type: TokenType): Promise<boolean> {
+    this.exchanging = firstValueFrom(this.renew(type), { defaultValue: false });
+    try {
+      return await this.exchanging;
+    } catch (failure) {
+      if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
+      if (!refusals.some((refusal) => failure instanceof refusal)) throw failure;
+      await this.endRefusedSession();
+      return false;
+    } finally {
+      this.exchanging = undefined;
+    }
+  }
+
+  /** Must not fail: everybody who needs a token waits for the answer. */
+  private async endRefusedSession(): Promise<void> {
+    const steps = [this.tokens.forget(), this.biometrics.clearBiometricSetup()];
+    for (const result of await Promise.allSettled(steps.map((step) => firstValueFrom(step)))) {
+      if (result.status === 'rejected') this.logger.error('Error ending a refused session', result.reason);
+    }
+    await this.freshStart.at(`${appRoutePaths.login}?error=1`);
+  }
+}

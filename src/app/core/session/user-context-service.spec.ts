@@ -1,0 +1,46 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of } from 'rxjs';
+import type { StorageKey } from '../storage/storage-key';
+import { StorageHelper } from '../storage/storage-helper';
+import { JwtHelper } from './jwt-helper';
+import { AccessLevel } from './persona';
+import { UserContextService } from './user-context-service';
+
+function signedIn(claims: object | null, level: AccessLevel | null = null) {
+  const stored = new Map<string, unknown>([[StorageHelper.accessLevelKey.name, level]]);
+  if (claims) stored.set(StorageHelper.tokenKey.name, `x.${btoa(JSON.stringify(claims))}.x`);
+  const get = ({ name }: StorageKey) => of(stored.get(name) ?? null);
+  TestBed.configureTestingModule({ providers: [{ provide: StorageHelper, useValue: { get } }] });
+  return TestBed.inject(UserContextService);
+}
+
+describe('UserContextService', () => {
+  it.each([
+    ['Billing', true],
+    [['Billing'], true],
+    [['Messaging', 'Billing'], true],
+    ['Messaging', false],
+    ['BillingReports', false],
+    [undefined, false],
+  ])('finds among the roles %j the one for billing: %s', async (roles, expected) => {
+    expect(await firstValueFrom(signedIn({ [JwtHelper.rolesKey]: roles }).hasRole('Billing'))).toBe(expected);
+  });
+
+  it.each([
+    [AccessLevel.FullAccess, false],
+    [AccessLevel.Default, false],
+    [null, false],
+    [AccessLevel.LimitedAccess, true],
+    [AccessLevel.NA, true],
+  ])('takes the access level %s for a limited one: %s', async (level, expected) => {
+    expect(await firstValueFrom(signedIn({}, level).isLimited())).toBe(expected);
+  });
+
+  it.each([
+    [{ scope: 'guest' }, true],
+    [{}, false],
+    [null, false],
+  ])('takes somebody with the token %j for a guest: %s', async (claims, expected) => {
+    expect(await firstValueFrom(signedIn(claims).isGuest())).toBe(expected);
+  });
+});

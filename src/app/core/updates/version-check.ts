@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import type { AppPlugin } from '@capacitor/app';
+import { Platform } from '@ionic/angular/platform';
+import { defer, firstValueFrom, type Observable, shareReplay } from 'rxjs';
+import { PortalWellKnownApi } from '../../api/portal/portal-well-known-api';
+import type { CompatibilityInfo } from '../../api/portal/version-document';
+import { Overlays } from '../../base/feedback/overlays';
+import { nativePort } from '../../base/native/native-port';
+import { toVersion, type Version } from '../device/is-below';
+import { AppLogger } from '../logging/app-logger';
+import { StorageHelper } from '../storage/storage-helper';
+import { AppAlertMode } from './app-alert-mode';
+import { AppStoreService } from './app-store-service';
+import {
+  isAppVerExpired,
+  isMajorVerUpdate,
+  isMinorVerUpdate,
+  shouldAppUpdate,
+  versionMatches,
+} from './compare-versions';
+
+export interface AppVersions {
+  appVersion: Version;
+  latestVersion: Version;
+  minimumSupportedVersion: Version;
+}
+
+/** Whether this version of the app is still good, and what is said when there is a newer one. */
+@Injectable({ providedIn: 'root' })
+export class VersionCheck {
+  private readonly wellKnown = inject(PortalWellKnownApi);
+  private readonly appStore = inject(AppStoreService);
+  private readonly overlays = inject(Overlays);
+  private readonly storage = inject(StorageHelper);
+  private readonly logger = inject(AppLogger);
+  private readonly isIos = inject(Platform).is('ios');
+  private readonly plugin = nativePort<Pick<AppPlugin, 'getInfo'> | null>('App', null);
+
+  /** Which versions the services still work with. Fetched once; after a failure the next who asks fetches again. */
+  readonly compatibility$: Observable<CompatibilityInfo> = defer(() => this.wellKnown.wellKnownVersionJsonGet()).pipe(
+    shareReplay(1),
+  );
+
+  /** Tells the person of a new version; a browser always has the latest. */
+  async checkForUpdate(): Promise<void> {
+    if (!this.plugin) return;
+    let versions: AppVersions;
+    try {
+      versions = await this.getVersions(await firstValueFrom(this.compatibility$));
+    } catch {
+      this.logger.warn('Unable to check for app updates.');
+      return;
+    }
+    const { appVersion, latestVersion, minimumSupportedVersion } = versions;
+    const latest = latestVersion.join('.');
+    if (isMajorVerUpdate(latestVersion, appVersion) || isAppVerExpired(minimumSupportedVersion, appVersion)) {
+      await this.presentModal(latest, AppAlertMode.ImportantUpdate, false);
+      return;
+    }
+    const skipped = await firstValueFrom(this.storage.get(StorageHelper.lastSkippedVersionKey));
+    if (skipped !== latest && isMinorVerUpdate(latestVersion, appVersion)) {
+      await this.presentModal(latest, AppAlertMode.UpdateAvailable, true);
+    }
+  }
+
+  async getAppVersion(): Promise<string> {
+    const info = await this.plugin?.getInfo().catch(() => null);
+    return info?.version || '1.1.0';
+  }
+
+  async getVersions({ ios, android }: CompatibilityInfo): Promise<AppVersions> {
+    const appVersion = toVersion(await this.getAppVersion());
+    const { latest, minimumSupported } = this.isIos ? ios : android;
+    const [latestVersion, minimumSupportedVersion] = [toVersion(latest), toVersion(minimumSupported)];
+    const published = { appVersion, latestVersion, minimumSupportedVersion };
+    if (!this.isIos || !shouldAppUpdate(appVersion, latestVersion, minimumSupportedVersion)) return published;
+
+    // There is nothing newer to get than what the store has.
+    const offered = await firstValueFrom(this.appStore.getVersion(), { defaultValue: null });
+    if (!offered) return published;
+    const storeVersion = toVersion(offered);
+    const isPublished = [latestVersion, minimumSupportedVersion].every((it) => versionMatches(it, storeVersion));
+    return isPublished ? published : { appVersion, latestVersion: storeVersion, minimumSupportedVersion: storeVersion };
+  }
+
+  async presentModal(version: string, mode: AppAlertMode, backdropDismiss: boolean): Promise<void> {
+    await this.overlays.presentNotice(
+      () => import('./app-update-component').then((m) => m.AppUpdateComponent),
+      { version, mode },
+      {
+        backdropDismiss,
+        canDismiss: (answer, role) => Promise.resolve(Boolean(answer || role)), // a page that starts anew gives none
+      },
+    );
+  }
+}

@@ -1,0 +1,21 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, zip } from 'rxjs';
+import { PortalFeatureFlagsApi } from '../../api/portal/portal-feature-flags-api';
+import { defaultFeatureFlag } from '../../core/session/feature-toggles';
+import { UserContextService } from '../../core/session/user-context-service';
+
+/** Whether cards may pay copays by themselves. Unlike other switches it fails when it can't be had: "off" would hide that a card does. */
+@Injectable({ providedIn: 'root' })
+export class AutoCopayFeatureFlagService {
+  private readonly api = inject(PortalFeatureFlagsApi);
+  private readonly userContext = inject(UserContextService);
+
+  isAutoCopayEnabled(): Observable<boolean> {
+    return zip(this.userContext.clientId$, this.api.getPRCopayFeatureFlag()).pipe(
+      map(([clientId, { autoCopay }]) => {
+        const { enableForEveryone, clientRids } = autoCopay ?? defaultFeatureFlag;
+        return enableForEveryone || clientRids.includes(clientId);
+      }),
+    );
+  }
+}

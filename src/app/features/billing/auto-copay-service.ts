@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, type Observable, of, switchMap } from 'rxjs';
+import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
+import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
+import { UserContextService } from '../../core/session/user-context-service';
+
+/** The card on file that pays the patient's copays by itself. There is one at most. */
+@Injectable({ providedIn: 'root' })
+export class AutoCopayService {
+  private readonly api = inject(PortalAutoCopayApi);
+  private readonly userContext = inject(UserContextService);
+
+  /** A plan that can't be had counts as none. */
+  getAutoCopayPlan(): Observable<AutoCopayPlanDto | null> {
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayGet(patientUid))
+      .pipe(catchError(() => of(null)));
+  }
+
+  enrollAutoCopay(paymentCardId: string): Observable<unknown> {
+    return this.userContext.forPatient((patientUid) =>
+      this.api.v1PatientsPatientUidAutoCopayPost(patientUid, { paymentCardId }),
+    );
+  }
+
+  unenrollAutoCopay(): Observable<unknown> {
+    return this.userContext.forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayPut(patientUid));
+  }
+
+  addCardAndEnrollAutoCopay(card: PaymentCardDto): Observable<unknown> {
+    return this.userContext.patientRid$.pipe(
+      switchMap((patientRid) =>
+        this.userContext.forPatient((patientUid) =>
+          this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard: { ...card, patientRid } }),
+        ),
+      ),
+    );
+  }
+
+  deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {
+    return this.userContext.forPatient((patientUid) =>
+      this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId),
+    );
+  }
+}

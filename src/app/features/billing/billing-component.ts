@@ -1,0 +1,195 @@
+import { Component, computed, DestroyRef, inject, Injector, linkedSignal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { filter, forkJoin, type Observable, of, switchMap, take } from 'rxjs';
+import type { CardOnFile, PaymentCardDto } from '../../api/portal/card';
+import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
+import { Overlays } from '../../base/feedback/overlays';
+import { withLoader } from '../../base/feedback/with-loader';
+import { exclusive } from '../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
+import { appRoutePaths } from '../../core/routes/app-route-paths';
+import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { pageData } from '../../shared/pages/page-data';
+import { RefreshablePage } from '../../shared/pages/refreshable-page';
+import { toAgingBucketRows } from './aging-buckets';
+import { AutoCopayFeatureFlagService } from './auto-copay-feature-flag-service';
+import { AutoCopayService } from './auto-copay-service';
+import { BillingHistoryComponent } from './billing-history-component';
+import { BillingService } from './billing-service';
+import { CardManagerComponent } from './card-manager-component';
+import type { EditCardResult } from './cards/edit-card-component';
+import { LastBalanceComponent } from './last-balance-component';
+import { StatementListComponent } from './statement-list-component';
+
+/** What the patient owes and has paid, the statements about it, and the cards on file. The practice decides which parts there are. */
+@Component({
+  selector: 'kpt-billing',
+  templateUrl: './billing-component.html',
+  imports: [
+    BillingHistoryComponent,
+    CardManagerComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    LastBalanceComponent,
+    LoadFailedComponent,
+    StatementListComponent,
+    TranslatePipe,
+  ],
+  providers: [LeaveRef],
+})
+export class BillingComponent extends RefreshablePage {
+  private readonly billing = inject(BillingService);
+  private readonly autoCopay = inject(AutoCopayService);
+  private readonly autoCopayFlag = inject(AutoCopayFeatureFlagService);
+  private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(NavController);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly settings = pageData(this.isOnScreen, () =>
+    forkJoin({ configs: this.billing.getBillingConfigs(), hasAutoCopay: this.autoCopayFlag.isAutoCopayEnabled() }),
+  );
+  /** What the practice said at the sign-in shapes the page until it has answered anew. */
+  private readonly knownConfigs = toSignal(inject(PracticeConfigService).config$);
+  private readonly configs = computed(() => this.settings.value()?.configs ?? this.knownConfigs());
+  protected readonly showBalances = computed(() => !!this.configs()?.showBalances);
+  protected readonly showOnlineBillPay = computed(() => !!this.configs()?.showOnlineBillPay);
+  protected readonly allowStandalonePayments = computed(() => !!this.configs()?.allowStandalonePayments);
+  protected readonly enableAutoCopay = computed(
+    () => !!this.settings.value()?.hasAutoCopay && this.showOnlineBillPay() && !!this.configs()?.autoCopayOn,
+  );
+
+  // Everything else waits for the practice's answer, and is asked for again with it.
+  private readonly isReady = computed(() => this.isOnScreen() && !this.settings.isLoading() && !this.settings.error());
+  private readonly showsBalances = computed(() => this.isReady() && this.showBalances());
+  private readonly takesCards = computed(() => this.isReady() && this.showOnlineBillPay());
+  private readonly paysCopays = computed(() => this.isReady() && this.enableAutoCopay());
+  protected readonly summary = pageData(this.isReady, () => this.billing.getSummary());
+  protected readonly newestReceipt = pageData(this.isReady, () => this.billing.getPaymentHistories(1, 1));
+  protected readonly balances = pageData(this.showsBalances, () => this.billing.getBalances());
+  protected readonly cardsOnFile = pageData(this.takesCards, () => this.billing.getPaymentCards());
+  private readonly billingInfo = pageData(this.takesCards, () => this.billing.getBillingInfo());
+  private readonly plan = pageData(this.paysCopays, () => this.autoCopay.getAutoCopayPlan());
+  private readonly parts = [
+    this.settings,
+    this.summary,
+    this.newestReceipt,
+    this.balances,
+    this.cardsOnFile,
+    this.billingInfo,
+    this.plan,
+  ];
+  readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
+
+  protected readonly billingHistories = computed(() => toAgingBucketRows(this.balances.value()));
+  protected readonly patientBalance = computed(() => this.balances.value()?.patientBalance);
+  protected readonly lastReceipt = computed(() => {
+    const newest = this.newestReceipt.value();
+    return newest && (newest.items?.[0] ?? this.summary.value()?.lastReceipt);
+  });
+  protected readonly statements = computed(() => {
+    const summary = this.summary.value();
+    return summary ? (summary.statements ?? []) : null;
+  });
+  protected readonly messages = computed(() => {
+    const { standardMessage, dunningNote, footerMessage } = this.summary.value() ?? {};
+    return [standardMessage, dunningNote, footerMessage].filter(Boolean).join('\n');
+  });
+  protected readonly autoCopayPlan = computed(() => this.plan.value() ?? null);
+  /** They wait for the plan, which says whether the one that pays copays still does. */
+  protected readonly cards = computed(() => {
+    const isPlanKnown = !this.enableAutoCopay() || this.plan.value() !== undefined;
+    return isPlanKnown ? (this.cardsOnFile.value() ?? null) : null;
+  });
+  protected readonly statementBoxExpanded = this.foldWhenLoading();
+  protected readonly cardManagerExpanded = this.foldWhenLoading();
+
+  protected readonly addNewCard = exclusive(() =>
+    this.askForCard().pipe(switchMap((card) => this.changeCards('Creating...', this.billing.addPaymentCard(card)))),
+  );
+
+  protected readonly editCard = exclusive((before: CardOnFile) =>
+    this.askForCard(before).pipe(
+      switchMap((card) => this.changeCards('Modifying...', this.billing.editPaymentCard(card, before))),
+    ),
+  );
+
+  protected readonly deleteCard = exclusive((cardId: string) => {
+    const card = this.cards()?.find(({ id }) => id === cardId);
+    const paysCopays = this.enableAutoCopay() && card?.selectedForAutoCopayPlan;
+    return this.changeCards(
+      'Deleting...',
+      paysCopays ? this.autoCopay.deleteCardAndUnenrollAutoCopay(cardId) : this.billing.deletePaymentCard(cardId),
+    );
+  });
+
+  protected readonly makePayment = exclusive(() => this.navigation.navigateForward(appRoutePaths.payment));
+
+  override refreshData(): void {
+    this.settings.refresh();
+  }
+
+  protected showPaymentHistoriesModal(): void {
+    void this.overlays.openModal(
+      () => import('./payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
+      {},
+      { cssClass: 'modal-fullscreen' },
+    );
+  }
+
+  /** Ends without a card when the patient changes nothing. */
+  private askForCard(card?: CardOnFile): Observable<PaymentCardDto> {
+    const ask = async () => {
+      const result = await this.overlays.openModal<EditCardResult>(
+        () => import('./cards/edit-card-component').then((m) => m.EditCardComponent),
+        {
+          ...(card && { card }),
+          ...this.billingInfo.value(),
+          enableAutoCopay: this.enableAutoCopay(),
+          autoCopayPlan: this.autoCopayPlan(),
+          cardSelectedForAutoCopay: this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan),
+        },
+        { cssClass: 'modal-fullscreen' },
+      );
+      return result?.card;
+    };
+    const ready$ = this.isLoading() ? this.whenLoaded().pipe(withLoader()) : of(true);
+    return ready$.pipe(
+      switchMap(ask),
+      filter((answer) => !!answer),
+    );
+  }
+
+  /** The overlay stays until the list shows the change. */
+  private changeCards(text: string, change$: Observable<unknown>): Observable<unknown> {
+    return change$.pipe(
+      switchMap(() => {
+        this.cardsOnFile.refresh();
+        return this.whenLoaded();
+      }),
+      withLoader(text),
+    );
+  }
+
+  /** Answers when nothing of the page is on its way any more. */
+  private whenLoaded(): Observable<unknown> {
+    return toObservable(this.isLoading, { injector: this.injector }).pipe(
+      filter((isLoading) => !isLoading),
+      take(1),
+      takeUntilLeave(this.leaveRef, this.destroyRef),
+    );
+  }
+
+  private foldWhenLoading() {
+    return linkedSignal<boolean, boolean>({
+      source: this.settings.isLoading,
+      computation: (isLoading, previous) => !isLoading && !!previous?.value,
+    });
+  }
+}

@@ -1,0 +1,120 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { firstValueFrom, type Observable, of } from 'rxjs';
+import type { CardOnFile } from '../../api/portal/card';
+import type { FeatureToggle } from '../../api/portal/feature-flags';
+import { ToastService } from '../../base/feedback/toast-service';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import { AutoCopayFeatureFlagService } from './auto-copay-feature-flag-service';
+import { AutoCopayService } from './auto-copay-service';
+import { BillingService } from './billing-service';
+
+const token = `.${btoa(JSON.stringify({ ptnrid: 1001, ClientCustomClaim: 7 }))}.`;
+const success = vi.fn();
+
+beforeEach(() => {
+  success.mockClear();
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideTranslateService(),
+      { provide: StorageHelper, useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p') } },
+      { provide: ToastService, useValue: { success } },
+    ],
+  });
+  const text = (words: string) => `{{cardName}} {{last4}} ${words}`;
+  TestBed.inject(TranslateService).setTranslation('en', {
+    autoPayPostVisit: { ENROLLED_MESSAGE: text('pays'), UNENROLLED_MESSAGE: text('pays no more') },
+  });
+  TestBed.inject(TranslateService).use('en');
+});
+
+/** Answers request after request until the operation ends; `refuse` says which one the portal refuses. */
+async function run(operation$: Observable<unknown>, refuse = '', body: object = {}) {
+  const sent: string[] = [];
+  const bodies: unknown[] = [];
+  const end = firstValueFrom(operation$).catch((failure: unknown) => (failure as Error).message);
+  const portal = TestBed.inject(HttpTestingController);
+  for (let open = portal.match(() => true); open.length > 0; open = portal.match(() => true)) {
+    for (const request of open) {
+      const { method, urlWithParams } = request.request;
+      const call = `${method} ${urlWithParams.replace(/.*\/v1\/(patients\/p\/)?/, '')}`;
+      sent.push(call);
+      bodies.push(request.request.body);
+      if (call === refuse) request.flush(null, { status: 409, statusText: 'Conflict' });
+      else request.flush(body);
+    }
+  }
+  return { sent, bodies, end: await end, said: success.mock.calls.flat() };
+}
+
+const card = (selectedForAutoCopayPlan: boolean, label = 'Blue card'): CardOnFile => ({
+  id: 'c1',
+  label,
+  token: 't',
+  expirationDate: '0427',
+  last4Digits: '0042',
+  billingDetails: {},
+  includeInPortal: false,
+  selectedForAutoCopayPlan,
+});
+
+describe('changes of cards', () => {
+  const add = (isAuto: boolean) => () => TestBed.inject(BillingService).addPaymentCard(card(isAuto));
+  const edit = (isAuto: boolean, wasAuto: boolean) => () =>
+    TestBed.inject(BillingService).editPaymentCard(card(isAuto, 'New name'), card(wasAuto));
+
+  it.each([
+    ['adds a card', add(false), ['POST payment-cards'], []],
+    ['adds one that pays copays', add(true), ['POST auto-copay/card'], ['Blue card 0042 pays']],
+    ['changes a card', edit(true, true), ['PUT payment-cards'], []],
+    ['turns auto-pay on', edit(true, false), ['PUT payment-cards', 'POST auto-copay'], ['New name 0042 pays']],
+    ['turns auto-pay off', edit(false, true), ['PUT payment-cards', 'PUT auto-copay'], ['New name 0042 pays no more']],
+  ])('%s', async (_, change, sent, said) => {
+    expect(await run(change())).toMatchObject({ sent, said, end: true });
+  });
+
+  it('gives a new card to the signed-in patient, whatever it says', async () => {
+    const foreign = { ...card(false), patientRid: 5 };
+    const { bodies } = await run(TestBed.inject(BillingService).addPaymentCard(foreign));
+    const { bodies: automatic } = await run(TestBed.inject(AutoCopayService).addCardAndEnrollAutoCopay(foreign));
+    expect(bodies).toEqual([{ ...foreign, patientRid: 1001 }]);
+    expect(automatic).toEqual([{ paymentCard: { ...foreign, patientRid: 1001 } }]);
+  });
+
+  it.each([
+    ['POST payment-cards', add(false), 'There was an error adding the card: '],
+    ['POST auto-copay/card', add(true), 'There was an error adding the card: '],
+    ['POST auto-copay', edit(true, false), 'There was an error updating the card: '],
+    [
+      'DELETE payment-cards?cardId=c1',
+      () => TestBed.inject(BillingService).deletePaymentCard('c1'),
+      'An error occurred while deleting the card: ',
+    ],
+  ])('says that %s has failed, and nothing else', async (refused, change, text) => {
+    const { end, said } = await run(change(), refused);
+    expect(end).toMatch(new RegExp(`^${text}.*409 Conflict$`));
+    expect(said).toEqual([]);
+  });
+});
+
+it('takes an auto-pay plan that can’t be had for none, but not its switch for off', async () => {
+  const plan = await run(TestBed.inject(AutoCopayService).getAutoCopayPlan(), 'GET auto-copay');
+  expect(plan.end).toBeNull();
+  const flag = 'GET feature-flags/PRCopayFeatureFlag';
+  const isEnabled$ = TestBed.inject(AutoCopayFeatureFlagService).isAutoCopayEnabled();
+  expect((await run(isEnabled$, flag)).end).toContain('409');
+});
+
+it.each<[boolean, FeatureToggle | undefined]>([
+  [true, { enableForEveryone: true, clientRids: [] }],
+  [true, { enableForEveryone: false, clientRids: [7] }],
+  [false, { enableForEveryone: false, clientRids: [8] }],
+  [false, undefined],
+])('auto-pay is on: %s, by %o', async (isOn, autoCopay) => {
+  const { end } = await run(TestBed.inject(AutoCopayFeatureFlagService).isAutoCopayEnabled(), '', { autoCopay });
+  expect(end).toBe(isOn);
+});

@@ -1,0 +1,26 @@
+import { inject, Injectable } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { catchError, EMPTY, type Observable, take } from 'rxjs';
+import type { CardTokenResult } from './card-token-result';
+import { IosLightboxProxyService } from './ios-lightbox-proxy-service';
+import { PaymentCardService } from './payment-card-service';
+
+/** Lets the patient enter a card at the card processor, so that its number never reaches the app. */
+@Injectable({ providedIn: 'root' })
+export class CardEntryService {
+  private readonly cards = inject(PaymentCardService);
+  private readonly portalPage = inject(IosLightboxProxyService);
+  private readonly isIos = inject(Platform).is('ios');
+
+  /**
+   * The card, or nothing when the patient leaves without one or the processor refuses it. `onReady` tells that the form
+   * lies over the page. Who stops listening closes the portal's page.
+   */
+  enter(firstName: string | null, lastName: string | null, onReady: () => void): Observable<CardTokenResult> {
+    if (this.isIos) return this.portalPage.enterCard(firstName, lastName);
+    return this.cards.tokenize(onReady, firstName, lastName, true).pipe(
+      take(1),
+      catchError(() => EMPTY), // the patient has read it in the processor's form
+    );
+  }
+}

@@ -1,0 +1,97 @@
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { cardOutline } from 'ionicons/icons';
+import { finalize, map, Subscription, switchMap } from 'rxjs';
+import { LoadingComponent } from '../../../base/feedback/loading-component';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { ListOption } from '../../../base/helpers/list-option';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { stateOptions } from '../../../shared/record/record-options';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
+import { SelectComponent } from '../../../shared/widgets/select-component';
+import { billingInformationSourceOptions, isCreditCardOption, isGuarantorOption } from './billing-information-source';
+import { CardEntryService } from './card-entry-service';
+import type { CardFormModel } from './card-form-model';
+import { ExpirationDateComponent } from './expiration-date-component';
+import { zipMask } from './zip-mask';
+
+/** The fields of a card, with the way to the card processor for a new one. What stands between its tags follows that button. */
+@Component({
+  selector: 'kpt-card-fields',
+  templateUrl: './card-fields-component.html',
+  imports: [
+    ExpirationDateComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    InputMaskDirective,
+    IonButton,
+    IonIcon,
+    IonInput,
+    LoadingComponent,
+    ReactiveFormsModule,
+    SelectComponent,
+    TranslatePipe,
+  ],
+})
+export class CardFieldsComponent {
+  readonly form = input.required<CardFormModel>();
+
+  private readonly translate = inject(TranslateService);
+  private readonly cardEntry = inject(CardEntryService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly change = toSignal(toObservable(this.form).pipe(switchMap(({ formGroup }) => formGroup.events)));
+
+  protected readonly values = computed(() => {
+    this.change();
+    return this.form().getModel();
+  });
+  protected readonly billingSources = computed(() => {
+    this.change(); // the addresses may come late
+    const { guarantorBillingInformation, isCardNew } = this.form();
+    return billingInformationSourceOptions().map((option) => {
+      const isMissing =
+        (isGuarantorOption(option) && !guarantorBillingInformation) || (isCreditCardOption(option) && isCardNew);
+      return new ListOption(option.value, this.translate.instant(option.label) as string, isMissing);
+    });
+  });
+  protected readonly stateData = toSignal(
+    inject(StorageHelper).get(StorageHelper.geographyDataKey).pipe(map(stateOptions)),
+    { initialValue: [] },
+  );
+  protected readonly zipMask = zipMask;
+
+  /** From the tap until the processor's form is there. */
+  protected readonly isDisplayingLightbox = signal(false);
+  private entry = Subscription.EMPTY;
+
+  constructor() {
+    addIcons({ cardOutline });
+  }
+
+  /** Each tap begins anew: the processor doesn't always tell that its form is gone. */
+  protected openCardDetailsForm(): void {
+    this.entry.unsubscribe();
+    this.isDisplayingLightbox.set(true);
+    const uncover = () => {
+      this.isDisplayingLightbox.set(false);
+    };
+    const form = this.form();
+    this.entry = this.cardEntry
+      .enter(form.firstName, form.lastName, uncover)
+      .pipe(finalize(uncover), takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (card) => {
+          form.setCardDetails(card);
+        },
+        error: tellFailure,
+      });
+  }
+}

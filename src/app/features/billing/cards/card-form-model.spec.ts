@@ -1,0 +1,109 @@
+import type { PaymentCardDto } from '../../../api/portal/card';
+import { emptyGuid } from '../../../base/helpers/guid';
+import { BillingInformationSource } from './billing-information-source';
+import { CardFormModel } from './card-form-model';
+
+const patient = {
+  firstName: 'Maya',
+  lastName: 'Doe',
+  address: '1 Elm St',
+  city: 'Salem',
+  state: 'OR',
+  zipCode: '97301',
+};
+const guarantor = { ...patient, firstName: 'Rosa' };
+const onFile: PaymentCardDto = {
+  id: 'card-1',
+  patientRid: 7,
+  label: 'Blue card',
+  token: 'token-1',
+  expirationDate: '1128',
+  last4Digits: '4242',
+  billingDetails: { ...patient, firstName: 'Minh', email: null },
+  includeInPortal: true,
+  selectedForAutoCopayPlan: true,
+};
+const entered = { token: 'token-2', last4Digits: '1881', expirationDate: '1128' };
+
+describe('CardFormModel', () => {
+  beforeEach(() => {
+    vi.useFakeTimers({ now: new Date(2025, 2, 15), toFake: ['Date'] });
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  it('is complete once a new card was entered, and proposes a name for it', () => {
+    const form = new CardFormModel({ id: emptyGuid }, patient, guarantor, true);
+    expect(form.isValid()).toBe(false);
+    form.setCardDetails(entered);
+    expect(form.isValid()).toBe(true);
+    expect(form.getModel()).toMatchObject({ ...entered, label: 'Doe - 1881', billingDetails: patient });
+    expect(form.getModel().billingDetails).not.toHaveProperty('source');
+  });
+
+  it.each([
+    [null, 'Doe - 1881'],
+    ['New Card', 'Doe - 1881'],
+    ['', ''],
+    ['Mine', 'Mine'],
+  ])('makes of the name %j after the entry %j', (label, expected) => {
+    const form = new CardFormModel({}, patient, null, true);
+    form.controls.label.setValue(label);
+    form.setCardDetails(entered);
+    expect(form.controls.label.value).toBe(expected);
+  });
+
+  it('fills the billing details from where the patient wants them', () => {
+    const form = new CardFormModel(onFile, patient, null, true, true);
+    const { source, firstName } = form.controls.billingDetails;
+    const nameFrom = (choice: BillingInformationSource) => {
+      source.setValue(choice);
+      return firstName.value;
+    };
+    expect(firstName.value).toBe('Minh');
+    expect(nameFrom(BillingInformationSource.new)).toBe('');
+    expect(nameFrom(BillingInformationSource.guarantor)).toBeNull();
+    form.updateBillingDetails(guarantor, BillingInformationSource.guarantor);
+    expect(firstName.value).toBe('Rosa');
+    expect(nameFrom(BillingInformationSource.patient)).toBe('Maya');
+    form.updateBillingDetails(onFile.billingDetails, BillingInformationSource.guarantor);
+    expect(firstName.value).toBe('Maya');
+  });
+
+  it.each([
+    ['K1A0B1', 'K1A 0B1'],
+    ['97301-1234', '97301'],
+    ['97301', '97301'],
+  ])('takes the zip code %s as the field shows it', (zipCode, shown) => {
+    const form = new CardFormModel({}, { ...patient, zipCode }, null, true);
+    expect(form.controls.billingDetails.zipCode).toMatchObject({ value: shown, valid: true });
+  });
+
+  it('keeps a card on file closed until it may be changed, and takes changes back', () => {
+    const form = new CardFormModel(onFile, patient, guarantor, false);
+    expect(form.formGroup.disabled).toBe(true);
+    expect(form.getModel()).toMatchObject(onFile);
+    form.toggleSavedCardEdits(true);
+    expect(form.isValid()).toBe(true);
+    form.controls.billingDetails.firstName.setValue('Ann');
+    form.toggleSavedCardEdits(false);
+    expect(form.formGroup.disabled).toBe(true);
+    expect(form.firstName).toBe('Minh');
+  });
+
+  it.each([
+    ['expirationDate', ['0325', '0330', '1299'], ['0225', '325', 'ab25', '']],
+    ['billingDetails.zipCode', ['12345', 'K1A 0B1', 'k1a 0b1'], ['K1A0B1', '1234', '12345-6789', '']],
+    ['billingDetails.address', ["O'Hara St. #4, 1/2 B-C"], ['Elm & Oak', '']],
+    ['billingDetails.city', ["Coeur d'Alene", 'St. Louis-Park', ''], ['Salem (OR)']],
+  ])('checks %s', (path, good, bad) => {
+    const form = new CardFormModel(onFile, null, null, true, true);
+    const passes = (value: string) => {
+      form.formGroup.get(path)?.setValue(value);
+      return form.isValid();
+    };
+    expect(good.filter((value) => !passes(value))).toEqual([]);
+    expect(bad.filter(passes)).toEqual([]);
+  });
+});

@@ -1,0 +1,188 @@
+import { FormControl, FormGroup, type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
+import type { BillingDetailsDto } from '../../../api/portal/billing';
+import type { PaymentCardDto } from '../../../api/portal/card';
+import { isEmptyGuid } from '../../../base/helpers/guid';
+import { requiredValidator } from '../../../shared/forms/control-validators';
+import { EmailValidator } from '../../../shared/forms/email-validator';
+import { RequiredWhenValidator } from '../../../shared/forms/required-when-validator';
+import { textControl } from '../../../shared/forms/text-control';
+import { BillingInformationSource, emptyBillingDetails } from './billing-information-source';
+import type { CardTokenResult } from './card-token-result';
+import { AddressValidator, CardNotExpiredValidator, CityValidator, ZipCodeValidator } from './card-validators';
+
+const { maxLength, minLength } = Validators;
+
+type BillingInformation = BillingDetailsDto | null | undefined;
+
+/** A card that isn't on file yet. */
+export function isNewCard(card: Partial<PaymentCardDto> | null | undefined): boolean {
+  return isEmptyGuid(card?.id);
+}
+
+/** The form behind every screen that enters or changes a card. */
+export class CardFormModel {
+  card: Partial<PaymentCardDto> | null | undefined;
+  isCardNew = true;
+
+  readonly controls;
+  readonly formGroup;
+
+  constructor(
+    card: Partial<PaymentCardDto> | null | undefined,
+    public patientBillingInformation: BillingInformation,
+    public guarantorBillingInformation: BillingInformation,
+    readonly showCardEntry: boolean,
+    canEditSavedCard = false,
+  ) {
+    this.controls = {
+      id: nullableControl<string>(),
+      patientRid: nullableControl<number>(),
+      // Without a value until the patient or the app has given the card a name: an emptied one is the patient's wish.
+      label: nullableControl<string>(...(showCardEntry ? [requiredValidator, maxLength(30)] : [])),
+      token: textControl('', requiredValidator),
+      expirationDate: textControl('', CardNotExpiredValidator.create(), minLength(4), maxLength(4)),
+      last4Digits: textControl(''),
+      includeInPortal: new FormControl(false, { nonNullable: true }),
+      selectedForAutoCopayPlan: new FormControl(false, { nonNullable: true }),
+      billingDetails: {
+        /** Not a part of the form's value. */
+        source: new FormControl<BillingInformationSource>(BillingInformationSource.patient, { nonNullable: true }),
+        preferredName: nullableControl<string>(maxLength(20)),
+        firstName: nullableControl<string>(maxLength(20), requiredValidator),
+        lastName: nullableControl<string>(maxLength(30), requiredValidator),
+        address: nullableControl<string>(maxLength(80), requiredValidator, AddressValidator.create()),
+        address2: nullableControl<string>(maxLength(80), AddressValidator.create()),
+        city: nullableControl<string>(maxLength(25), CityValidator.create()),
+        state: nullableControl<string>(maxLength(2)),
+        zipCode: nullableControl<string>(ZipCodeValidator.create(), requiredValidator),
+        email: nullableControl<string>(EmailValidator.create(), maxLength(320)),
+      },
+    };
+    const { source, ...billingDetails } = this.controls.billingDetails;
+    this.formGroup = new FormGroup(
+      { ...this.controls, billingDetails: new FormGroup(billingDetails) },
+      RequiredWhenValidator.requiredWhen(
+        () => Boolean(this.card?.token),
+        this.controls.expirationDate,
+        'Expiration date is required',
+      ),
+    );
+    this.updateCard(card, true, canEditSavedCard);
+    source.valueChanges.subscribe(() => {
+      this.applySource();
+    });
+    this.applySource();
+  }
+
+  get firstName(): string | null {
+    return this.controls.billingDetails.firstName.value;
+  }
+
+  get lastName(): string | null {
+    return this.controls.billingDetails.lastName.value;
+  }
+
+  get isCardNameUninitialized(): boolean {
+    const { value } = this.controls.label;
+    return value === null || value === 'New Card';
+  }
+
+  isValid(): boolean {
+    return this.formGroup.valid;
+  }
+
+  isDirty(): boolean {
+    return this.formGroup.dirty || this.controls.billingDetails.source.dirty;
+  }
+
+  getErrors(): ValidationErrors {
+    return { ...this.formGroup.errors };
+  }
+
+  /** The card to keep or to pay with; only a valid form gives a whole one. */
+  getModel(): PaymentCardDto {
+    const { id, patientRid, ...card } = this.formGroup.getRawValue();
+    return { ...card, label: card.label ?? '', ...(id && { id }), ...(patientRid && { patientRid }) };
+  }
+
+  /** Takes in what the card processor has answered. */
+  setCardDetails({ token, last4Digits, expirationDate }: CardTokenResult): void {
+    this.formGroup.patchValue({ token, last4Digits: last4Digits ?? '', expirationDate });
+    this.setDefaultCardNickName();
+  }
+
+  setDefaultCardNickName(): void {
+    if (!this.isCardNameUninitialized) return;
+    this.controls.label.setValue(`${this.lastName ?? ''} - ${this.controls.last4Digits.value}`);
+  }
+
+  /** For addresses that come after the form was opened. */
+  updateBillingDetails(details: BillingInformation, source: BillingInformationSource): void {
+    if (source === BillingInformationSource.patient) this.patientBillingInformation = details;
+    if (source === BillingInformationSource.guarantor) this.guarantorBillingInformation = details;
+    this.applySource();
+  }
+
+  updateCard(card: Partial<PaymentCardDto> | null | undefined, force = false, canEditSavedCard = false): void {
+    if (!force && card === this.card) return;
+    this.card = card;
+    this.isCardNew = isNewCard(card);
+    this.setEnabled(this.isCardNew || canEditSavedCard);
+    this.controls.billingDetails.source.setValue(
+      this.isCardNew ? BillingInformationSource.patient : BillingInformationSource.creditCard,
+    );
+    this.formGroup.patchValue({
+      id: card?.id ?? null,
+      patientRid: card?.patientRid ?? null,
+      label: card?.label ?? null,
+      token: card?.token ?? '',
+      expirationDate: card?.expirationDate ?? '',
+      last4Digits: card?.last4Digits ?? '',
+      includeInPortal: card?.includeInPortal ?? false,
+      selectedForAutoCopayPlan: card?.selectedForAutoCopayPlan ?? false,
+    });
+  }
+
+  /** Opens a card on file for changes, or takes them back and closes it. */
+  toggleSavedCardEdits(canEdit: boolean): void {
+    if (this.isCardNew) return;
+    if (canEdit) this.setEnabled(true);
+    else this.updateCard(this.card, true);
+  }
+
+  private setEnabled(isEnabled: boolean): void {
+    for (const part of [this.formGroup, this.controls.billingDetails.source]) {
+      if (isEnabled) part.enable();
+      else part.disable();
+    }
+  }
+
+  private applySource(): void {
+    const details = {
+      [BillingInformationSource.patient]: this.patientBillingInformation,
+      [BillingInformationSource.guarantor]: this.guarantorBillingInformation,
+      [BillingInformationSource.new]: emptyBillingDetails,
+      [BillingInformationSource.creditCard]: this.card?.billingDetails,
+    }[this.controls.billingDetails.source.value];
+    this.formGroup.controls.billingDetails.patchValue({
+      preferredName: details?.preferredName ?? null,
+      firstName: details?.firstName ?? null,
+      lastName: details?.lastName ?? null,
+      address: details?.address ?? null,
+      address2: details?.address2 ?? null,
+      city: details?.city ?? null,
+      state: details?.state ?? null,
+      zipCode: toShownZipCode(details?.zipCode),
+      email: details?.email ?? null,
+    });
+  }
+}
+
+/** As the field shows it: practices also keep Canadian codes without their blank, and US ones with four more digits. */
+function toShownZipCode(zipCode: string | null | undefined): string | null {
+  return zipCode?.replace(/^([a-z]\d[a-z])(\d[a-z]\d)$/i, '$1 $2').replace(/^(\d{5})-?\d{4}$/, '$1') ?? null;
+}
+
+function nullableControl<T>(...validators: ValidatorFn[]): FormControl<T | null> {
+  return new FormControl<T | null>(null, validators);
+}

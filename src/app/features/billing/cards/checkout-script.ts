@@ -1,0 +1,24 @@
+import { Observable } from 'rxjs';
+
+const callbackPlaceholder = 'callback=CALLBACK_PLACEHOLDER';
+
+/** Adds the card processor's script to the page. Some of its addresses name a function that it calls when it is ready. */
+export function loadCheckoutScript(address: string): Observable<void> {
+  return new Observable((reader) => {
+    const done = () => {
+      reader.next();
+      reader.complete();
+    };
+    const callback = `callback_${crypto.randomUUID().replaceAll('-', '_')}`;
+    const script = document.createElement('script');
+    script.async = false;
+    script.src = address.replace(callbackPlaceholder, `callback=${callback}`);
+    script.onload = done;
+    script.onerror = () => {
+      reader.error(new Error('The card processor’s script did not load'));
+    };
+    if (address.includes(callbackPlaceholder)) Object.assign(window, { [callback]: done });
+    document.body.append(script);
+    return () => Reflect.deleteProperty(window, callback);
+  });
+}

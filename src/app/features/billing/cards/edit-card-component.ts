@@ -1,0 +1,124 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslateService } from '@ngx-translate/core';
+import { map, startWith, switchMap } from 'rxjs';
+import type { BillingDetailsDto } from '../../../api/portal/billing';
+import type { AutoCopayPlanDto, PaymentCardDto } from '../../../api/portal/card';
+import { ModalHeaderComponent } from '../../../base/feedback/modal-header-component';
+import { Overlays } from '../../../base/feedback/overlays';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
+import { AutoPayToggleComponent } from '../auto-pay-toggle-component';
+import { BillingInformationSource } from './billing-information-source';
+import { CardFieldsComponent } from './card-fields-component';
+import { CardFormModel } from './card-form-model';
+
+/** What the modal is dismissed with: the card as it should be from now on, or none when the patient leaves it as it was. */
+export interface EditCardResult {
+  readonly card: PaymentCardDto | undefined;
+}
+
+/** A new card, or changes of one on file. Who opens it saves the card or pays with it. */
+@Component({
+  selector: 'kpt-edit-card',
+  host: { class: 'ion-page' },
+  imports: [AutoPayToggleComponent, BottomNavComponent, CardFieldsComponent, IonCard, IonContent, ModalHeaderComponent],
+  template: `
+    <kpt-modal-header [heading]="form().isCardNew ? 'billing.NEW_CARD' : 'billing.EDIT_CARD'" (closed)="cancel()" />
+    <ion-content>
+      <kpt-card-fields [form]="form()">
+        @if (enableAutoCopay()) {
+          <ion-card>
+            <kpt-auto-pay-toggle
+              [control]="form().controls.selectedForAutoCopayPlan"
+              [autoCopayPlan]="autoCopayPlan()"
+            />
+          </ion-card>
+        }
+      </kpt-card-fields>
+    </ion-content>
+    <kpt-bottom-nav
+      [primaryButtonOptions]="{ text: primaryButtonText(), enabled: isValid() }"
+      (save)="save()"
+      (cancel)="cancel()"
+    />
+  `,
+})
+export class EditCardComponent {
+  readonly card = input<Partial<PaymentCardDto>>({});
+  readonly patientBillingInformation = input<BillingDetailsDto | null>();
+  readonly guarantorBillingInformation = input<BillingDetailsDto | null>();
+  /** The card is a new one that was entered before and comes back for changes. */
+  readonly updateNewCard = input(false);
+  /** A key of the dictionary. */
+  readonly primaryButtonText = input('app.SAVE');
+  readonly enableAutoCopay = input(false);
+  readonly autoCopayPlan = input<AutoCopayPlanDto | null>();
+  /** The card on file that pays copays by itself until now. */
+  readonly cardSelectedForAutoCopay = input<PaymentCardDto>();
+
+  private readonly overlay = inject(IonModalToken);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly form = computed(() => {
+    const form = new CardFormModel(
+      this.card(),
+      this.patientBillingInformation(),
+      this.guarantorBillingInformation(),
+      true,
+      true,
+    );
+    const { source } = form.controls.billingDetails;
+    if (form.isCardNew && this.updateNewCard()) source.setValue(BillingInformationSource.creditCard);
+    return form;
+  });
+  protected readonly isValid = toSignal(
+    toObservable(this.form).pipe(
+      switchMap((form) =>
+        form.formGroup.statusChanges.pipe(
+          startWith(null),
+          map(() => form.isValid()),
+        ),
+      ),
+    ),
+    { initialValue: false },
+  );
+
+  protected readonly save = exclusive(async () => {
+    if (this.form().isValid() && (await this.checkReplacingAutoCopay())) await this.close(this.form().getModel());
+  });
+
+  protected cancel(): void {
+    void this.close(undefined);
+  }
+
+  /** One card alone pays copays: whether it may take over from the other. */
+  private async checkReplacingAutoCopay(): Promise<boolean> {
+    const [before, now, current] = [this.card(), this.form().getModel(), this.cardSelectedForAutoCopay()];
+    const takesOver = now.selectedForAutoCopayPlan && !before.selectedForAutoCopayPlan;
+    if (!this.enableAutoCopay() || !takesOver || !current || current.id === before.id) return true;
+    const text = (key: string, values?: object) => this.translate.instant(key, values) as string;
+    const answer = await this.overlays.askAlert({
+      header: text('autoPayPostVisit.REPLACE_CARD'),
+      message: text('autoPayPostVisit.REPLACE_CARD_HINT', {
+        existingCardName: current.label,
+        existingLast4: current.last4Digits,
+        newCardName: now.label,
+        newLast4: now.last4Digits,
+      }),
+      buttons: [
+        { text: text('app.NO'), role: 'cancel' },
+        { text: text('app.YES'), role: 'confirm' },
+      ],
+    });
+    return answer === 'confirm';
+  }
+
+  private async close(card: PaymentCardDto | undefined): Promise<void> {
+    await this.overlay.dismiss({ card } satisfies EditCardResult);
+  }
+}

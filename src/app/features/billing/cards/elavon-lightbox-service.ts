@@ -1,0 +1,154 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, forkJoin, map, Observable, retry, switchMap, take, tap } from 'rxjs';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
+import { CardApiService } from './card-api-service';
+import type { CardTokenResult } from './card-token-result';
+import { loadCheckoutScript } from './checkout-script';
+
+interface Approval {
+  readonly ssl_token: string;
+  readonly ssl_card_number?: string;
+  readonly ssl_exp_date: string;
+}
+
+interface Callbacks {
+  readonly onReady: () => void;
+  readonly onError: (error: unknown) => void;
+  readonly onCancelled: () => void;
+  readonly onDeclined: (response: unknown) => void;
+  readonly onApproval: (response: Approval) => void;
+}
+
+interface Frame {
+  readonly frame: HTMLElement | null;
+  /** Goes over the styles of the processor's page. */
+  readonly style: string;
+}
+
+/** What the processor's script brings. */
+declare const PayWithConverge: {
+  open: (fields: Readonly<Record<string, string>>, callbacks: Callbacks, frame?: Frame) => void;
+};
+
+const framedStyle = 'body { background: #f4f3ef; } .card { margin-top: 0; box-shadow: none; }';
+
+/** The card processor's own form, which lies over the page. The number of the card stays in there. */
+@Injectable({ providedIn: 'root' })
+export class ElavonLightboxService {
+  private readonly api = inject(CardApiService);
+  private readonly logger = inject(AppLogger);
+  private readonly script = new ThrottledRequestCache(() => this.loadUrlAndExternalLibrary(), Infinity);
+
+  /**
+   * Answers once and stays open. Fails with `{ reason: 'cancelled' }`, with `{ reason: 'declined', response }` or with
+   * the processor's own error: the patient has read in the form how it ended.
+   */
+  getCardToken(
+    onReady: () => void,
+    firstName: string | null,
+    lastName: string | null,
+    addToken = false,
+  ): Observable<CardTokenResult> {
+    return this.open(getFields(firstName, lastName, addToken), onReady);
+  }
+
+  /** The same form inside the page's element "id_payment". */
+  getCardTokenIOS(
+    onReady: () => void,
+    onCancel: () => void,
+    firstName: string | null,
+    lastName: string | null,
+    addToken = false,
+  ): Observable<CardTokenResult> {
+    const frame = { frame: document.getElementById('id_payment'), style: framedStyle };
+    return this.open(getFields(firstName, lastName, addToken), onReady, onCancel, frame);
+  }
+
+  /** It opens one form. */
+  getTransactionToken(): Observable<string> {
+    return this.api.elavonCredentialsGetTokenForPaymentCardTokenization();
+  }
+
+  /** One load for the whole run; after a failure the next call loads anew. */
+  getPayWithConvergeJs(): Observable<unknown> {
+    return this.script.get();
+  }
+
+  loadUrlAndExternalLibrary(): Observable<unknown> {
+    return this.api.elavonPayWithConvergeJsUrl().pipe(
+      take(1),
+      switchMap((address) => this.loadExternalLibrary(address)),
+    );
+  }
+
+  loadExternalLibrary(address: string): Observable<unknown> {
+    return loadCheckoutScript(address).pipe(
+      retry(3),
+      catchError((failure: unknown) => {
+        this.logger.error('Could not fetch Elavon "PayWithConverge.js" module', failure);
+        throw failure;
+      }),
+    );
+  }
+
+  private open(
+    fields: Readonly<Record<string, string>>,
+    onReady: () => void,
+    onCancel?: () => void,
+    frame?: Frame,
+  ): Observable<CardTokenResult> {
+    // Only this request says that it failed: with it the line is lost, and one message is enough.
+    const transactionToken$ = this.getTransactionToken().pipe(tap({ error: tellFailure }));
+    return forkJoin([transactionToken$, this.getPayWithConvergeJs().pipe(take(1))]).pipe(
+      switchMap(([transactionToken]) => {
+        const allFields = { ssl_txn_auth_token: transactionToken, ...fields };
+        return openLightbox(allFields, onReady, onCancel, frame);
+      }),
+      map(({ ssl_token, ssl_card_number, ssl_exp_date }) => ({
+        token: ssl_token,
+        last4Digits: ssl_card_number?.slice(-4),
+        expirationDate: ssl_exp_date,
+      })),
+    );
+  }
+}
+
+function getFields(firstName: string | null, lastName: string | null, addToken: boolean) {
+  return {
+    ssl_add_token: addToken ? 'Y' : 'N',
+    ssl_first_name: encodeURIComponent(firstName ?? ''),
+    ssl_last_name: encodeURIComponent(lastName ?? ''),
+    ssl_transaction_type: 'ccgettoken',
+    ssl_bin_lookup: 'N',
+  };
+}
+
+function openLightbox(
+  fields: Readonly<Record<string, string>>,
+  onReady: () => void,
+  onCancel?: () => void,
+  frame?: Frame,
+): Observable<Approval> {
+  return new Observable((reader) => {
+    const callbacks: Callbacks = {
+      onReady,
+      onError: (error) => {
+        reader.error(error);
+      },
+      onCancelled: () => {
+        reader.error({ reason: 'cancelled' });
+        onCancel?.();
+      },
+      onDeclined: (response) => {
+        reader.error({ reason: 'declined', response });
+      },
+      onApproval: (response) => {
+        reader.next(response);
+      },
+    };
+    if (frame) PayWithConverge.open(fields, callbacks, frame);
+    else PayWithConverge.open(fields, callbacks);
+  });
+}

@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, switchMap } from 'rxjs';
+import type { PatientBillingInfoDto } from '../../../api/portal/billing';
+import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
+import { PortalBillingApi } from '../../../api/portal/portal-billing-api';
+import { PortalElavonCredentialsApi } from '../../../api/portal/portal-elavon-credentials-api';
+import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-api';
+import { UserContextService } from '../../../core/session/user-context-service';
+
+/** The patient's cards as the portal keeps them, and what the card processor needs to take in a new one. */
+@Injectable({ providedIn: 'root' })
+export class PortalCardPaymentService {
+  private readonly cards = inject(PortalPaymentCardsApi);
+  private readonly billing = inject(PortalBillingApi);
+  private readonly processor = inject(PortalElavonCredentialsApi);
+  private readonly userContext = inject(UserContextService);
+
+  /** A token that opens the processor's card form once. */
+  elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string> {
+    return this.userContext.forPatient((patientUid) => this.processor.v1PatientsPatientUidPaymentTokensGet(patientUid));
+  }
+
+  /** The address of the script that shows the processor's card form. */
+  elavonPayWithConvergeJsUrl(): Observable<string> {
+    return this.userContext.forPatient((patientUid) =>
+      this.processor.v1PatientsPatientUidPaywithconvergejsUrlGet(patientUid),
+    );
+  }
+
+  /** The address of the processor's other script, which no screen uses. */
+  elavonCheckoutJsUrl(): Observable<string> {
+    return this.userContext.forPatient((patientUid) => this.processor.v1PatientsPatientUidCheckoutjsUrlGet(patientUid));
+  }
+
+  patientsGetPatientBillingInfo(): Observable<PatientBillingInfoDto> {
+    return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBillingInfoGet(patientUid));
+  }
+
+  paymentCardsGetPaymentCards(): Observable<CardOnFile[]> {
+    return this.userContext
+      .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsGet(patientUid))
+      .pipe(map(({ items }) => items ?? []));
+  }
+
+  /** Answers the new card's id. */
+  paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string> {
+    return this.userContext.patientRid$.pipe(
+      switchMap((patientRid) =>
+        this.userContext.forPatient((patientUid) =>
+          this.cards.v1PatientsPatientUidPaymentCardsPost({ ...card, patientRid }, patientUid),
+        ),
+      ),
+      map(({ id }) => id),
+    );
+  }
+
+  paymentCardsUpdatePaymentCard(card: PaymentCardDto): Observable<PaymentCardDto> {
+    return this.userContext
+      .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPut(card, patientUid))
+      .pipe(map(() => card));
+  }
+
+  paymentCardsDeletePaymentCard(cardId: string): Observable<true> {
+    return this.userContext
+      .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsDelete(patientUid, cardId))
+      .pipe(map(() => true));
+  }
+}

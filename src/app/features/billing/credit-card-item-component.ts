@@ -1,0 +1,93 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { IonBadge } from '@ionic/angular/ion-badge';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { cardOutline, createOutline, trashOutline } from 'ionicons/icons';
+import type { AutoCopayPlanDto, CardOnFile } from '../../api/portal/card';
+import { Overlays } from '../../base/feedback/overlays';
+import { CardNumberPipe } from '../../base/helpers/card-number-pipe';
+import { exclusive } from '../../base/helpers/exclusive';
+import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
+
+/** A card on file as a row, with what can be done with it. */
+@Component({
+  selector: 'kpt-credit-card-item',
+  imports: [CardNumberPipe, ExpirationDatePipe, IonBadge, IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
+  template: `
+    <ion-item>
+      <ion-icon slot="start" name="card-outline" aria-hidden="true" />
+      <ion-label>
+        <div class="split">
+          <div>
+            <h3>{{ card().label }}</h3>
+            <p>
+              @if (card().last4Digits; as digits) {
+                {{ digits | cardNumber }}{{ card().expirationDate ? ',' : '' }}
+              }
+              @if (card().expirationDate; as date) {
+                <span class="whole">{{ date | expirationDate }}</span>
+              }
+            </p>
+            @if (paysCopays()) {
+              <ion-badge [color]="autoCopayPlan()?.lastPaymentFailed ? 'danger' : 'success'">
+                {{
+                  (autoCopayPlan()?.lastPaymentFailed ? 'autoPayPostVisit.FAILED' : 'autoPayPostVisit.AUTO_COPAY')
+                    | translate
+                }}
+              </ion-badge>
+            }
+          </div>
+          <div class="row-buttons">
+            <ion-button
+              fill="clear"
+              [attr.aria-label]="'billing.EDIT_NAMED' | translate: { name: card().label }"
+              (click)="edit.emit(card())"
+            >
+              <ion-icon slot="icon-only" name="create-outline" aria-hidden="true" />
+            </ion-button>
+            <ion-button
+              fill="clear"
+              color="danger"
+              [attr.aria-label]="'billing.DELETE_NAMED' | translate: { name: card().label }"
+              (click)="confirmDelete()"
+            >
+              <ion-icon slot="icon-only" name="trash-outline" aria-hidden="true" />
+            </ion-button>
+          </div>
+        </div>
+      </ion-label>
+    </ion-item>
+  `,
+})
+export class CreditCardItemComponent {
+  readonly card = input.required<CardOnFile>();
+  readonly enableAutoCopay = input(false);
+  readonly autoCopayPlan = input<AutoCopayPlanDto | null>(null);
+  readonly edit = output<CardOnFile>();
+  /** The card's id, once the patient has said yes. */
+  readonly delete = output<string>();
+
+  protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+
+  constructor() {
+    addIcons({ cardOutline, createOutline, trashOutline });
+  }
+
+  protected readonly confirmDelete = exclusive(async () => {
+    const answer = await this.overlays.askAlert({
+      header: 'Delete Card Manager Entry',
+      message: 'Are you sure you want to permanently delete this Card Manager Entry?',
+      buttons: [
+        { text: this.translate.instant('app.NO') as string, role: 'cancel' },
+        { text: this.translate.instant('app.YES') as string, role: 'destructive' },
+      ],
+    });
+    if (answer === 'destructive') this.delete.emit(this.card().id);
+  });
+}

@@ -1,0 +1,135 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { firstValueFrom, of } from 'rxjs';
+import type { CardOnFile } from '../../../api/portal/card';
+import { FailedAction, TitledError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { LeadInterceptor } from '../../../core/pipeline/lead-interceptor';
+import { UnauthorizedInterceptor } from '../../../core/pipeline/unauthorized-interceptor';
+import { SessionLoader } from '../../../core/session/session-loader';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Checkout } from './checkout';
+import { PaymentCompletionComponent } from './payment-completion-component';
+import { PaymentConfirmationComponent } from './payment-confirmation-component';
+import { PaymentUnansweredComponent } from './payment-unanswered-component';
+
+const token = `.${btoa(JSON.stringify({ ptnrid: 1001 }))}.`;
+const card: CardOnFile = {
+  id: 'c1',
+  label: 'Blue card',
+  token: 't',
+  expirationDate: '0427',
+  last4Digits: '0042',
+  billingDetails: {},
+  includeInPortal: true,
+  selectedForAutoCopayPlan: false,
+};
+const receipt = { rid: 9, timeRecordAdded: '2026-03-02T10:00:00Z', amount: 45.5, autoPayLast4CCNumber: '0042' };
+const answers: Readonly<Record<string, object>> = {
+  'PUT payment-cards': {},
+  'POST payments': { rid: 9, appointmentRid: null },
+  'GET payment-receipts/9': { ...receipt, autoPayAuthorizationCode: 'A1' },
+};
+
+let notices: [Type<unknown>, Record<string, unknown>][];
+const told = vi.fn();
+
+beforeEach(() => {
+  notices = [];
+  told.mockClear();
+  vi.stubGlobal('reportError', told);
+  const presentNotice = async (load: () => Promise<Type<unknown>>, inputs: Record<string, unknown>) => {
+    notices.push([await load(), inputs]);
+    return { confirmed: true };
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      provideTranslateService(),
+      [LeadInterceptor, UnauthorizedInterceptor].map((useClass) => ({
+        provide: HTTP_INTERCEPTORS,
+        useClass,
+        multi: true,
+      })),
+      { provide: SessionLoader, useValue: { use: () => of(false) } }, // who is too late can't go on
+      { provide: StorageHelper, useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p') } },
+      { provide: Overlays, useValue: { presentNotice, closeToasts: () => Promise.resolve() } },
+      { provide: AppLogger, useValue: { error: vi.fn() } },
+    ],
+  });
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+/** Pays while one request fails, and tells how often money was asked for. */
+async function pay(failing: string, status: number): Promise<number> {
+  const portal = TestBed.inject(HttpTestingController);
+  const sent: string[] = [];
+  let isOver = false;
+  const order = { amount: 45.5, card, saveCard: true };
+  void TestBed.inject(Checkout)
+    .pay(order, vi.fn())
+    .then(() => (isOver = true));
+  await vi.waitFor(() => {
+    for (const open of portal.match(() => true)) {
+      const call = `${open.request.method} ${open.request.url.replace(/.*\/patients\/p\//, '')}`;
+      sent.push(call);
+      if (call !== failing) open.flush(answers[call] ?? null);
+      else if (status === 0) open.error(new ProgressEvent('error'));
+      else open.flush(null, { status, statusText: 'Failed' });
+    }
+    expect(isOver).toBe(true);
+  });
+  return sent.filter((call) => call === 'POST payments').length;
+}
+
+/** The last notice that opens. */
+const lastNotice = {
+  'nothing was paid': PaymentConfirmationComponent,
+  'nobody knows': PaymentUnansweredComponent,
+  paid: PaymentCompletionComponent,
+};
+
+it.each<[string, number, keyof typeof lastNotice, number]>([
+  ['PUT payment-cards', 0, 'nothing was paid', 0],
+  ['PUT payment-cards', 400, 'nothing was paid', 0],
+  ['PUT payment-cards', 401, 'nothing was paid', 0],
+  ['PUT payment-cards', 500, 'nothing was paid', 0],
+  ['POST payments', 400, 'nothing was paid', 1],
+  ['POST payments', 401, 'nothing was paid', 1],
+  ['POST payments', 409, 'nothing was paid', 1],
+  ['POST payments', 500, 'nobody knows', 1],
+  ['POST payments', 0, 'nobody knows', 1],
+  ['GET payment-receipts/9', 0, 'paid', 1],
+  ['GET payment-receipts/9', 401, 'paid', 1],
+  ['GET payment-receipts/9', 404, 'paid', 1],
+  ['GET payment-receipts/9', 500, 'paid', 1],
+])('after %s with status %s it says: %s', async (request, status, says, timesAsked) => {
+  expect(await pay(request, status)).toBe(timesAsked);
+  const [notice, inputs] = notices.at(-1) ?? [];
+  const failure = (told.mock.lastCall?.[0] as FailedAction | undefined)?.failure;
+  expect(failure instanceof TitledError).toBe(says === 'nothing was paid');
+  expect(notice).toBe(lastNotice[says]);
+  if (says === 'paid') expect(inputs).toMatchObject({ amount: 45.5, last4Digits: '0042', approvalCode: undefined });
+});
+
+const opened = '2026-03-02T10:00:00Z';
+it.each([
+  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], true],
+  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], false],
+  [[{ amount: 45, timeRecordAdded: '2026-03-02T09:30:00Z' }], false],
+  [[], false],
+])('takes 45.5 after %j for a duplicate: %s', async (items, expected) => {
+  const since = new Date(Date.parse(opened) - 86_400_000);
+  const answer = firstValueFrom(TestBed.inject(Checkout).isDuplicate(45.5, since));
+  TestBed.inject(HttpTestingController)
+    .expectOne(({ url }) => url.endsWith('payment-receipts'))
+    .flush({ items });
+  expect(await answer).toBe(expected);
+});

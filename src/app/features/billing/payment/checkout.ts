@@ -1,0 +1,125 @@
+import { inject, Injectable, type Type } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom, map, type Observable, Subject } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import type { PaymentReceiptDto } from '../../../api/portal/billing';
+import type { PaymentCardDto } from '../../../api/portal/card';
+import { TitledError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { type DateValue, isBefore } from '../../../base/helpers/date-helpers';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { BillingService } from '../billing-service';
+import { PaymentCompletionComponent } from './payment-completion-component';
+import { PaymentConfirmationComponent } from './payment-confirmation-component';
+import { PaymentDuplicationPopupComponent } from './payment-duplication-popup-component';
+import { type PaymentOutcome, PaymentService } from './payment-service';
+import { PaymentUnansweredComponent } from './payment-unanswered-component';
+import { UnansweredPaymentError } from './unanswered-payment-error';
+
+/** What the patient wants to pay, and with which card. */
+export interface Order {
+  /** In US dollars. */
+  readonly amount: number;
+  readonly card: PaymentCardDto;
+  /** Keeps a new card on file, or what was changed of an old one. */
+  readonly saveCard: boolean;
+  /** Absent when the patient pays the balance. */
+  readonly appointment?: AppointmentDto | undefined;
+}
+
+export interface Payment {
+  /** The appointment's `rid` from now on, if one was paid for. */
+  readonly appointmentRid: number | null | undefined;
+  readonly receiptClosed: Promise<unknown>;
+}
+
+/**
+ * Leads from "Pay" to the receipt, one notice after the other. Money is taken at most once, and only a payment that was
+ * surely refused is told as not completed. Nothing here ends with the page: it may be gone before the answer comes.
+ */
+@Injectable({ providedIn: 'root' })
+export class Checkout {
+  private readonly payment = inject(PaymentService);
+  private readonly billing = inject(BillingService);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly logger = inject(AppLogger);
+
+  /** Whether the newest payment is of the same amount, and not older than that. */
+  isDuplicate(amount: number, since: DateValue): Observable<boolean> {
+    return this.billing.getPaymentHistories(1, 1).pipe(
+      map(({ items }) => {
+        const newest = items?.[0];
+        return newest?.amount === amount && !isBefore(newest.timeRecordAdded, since);
+      }),
+    );
+  }
+
+  async isMeantAgain({ amount }: Order): Promise<boolean> {
+    const answer = await this.present<{ continue: true }>(PaymentDuplicationPopupComponent, { amount });
+    return !!answer?.continue;
+  }
+
+  /** Answers while the receipt opens, or when the patient has read that there is none. */
+  async pay(order: Order, onCardSaved: (card: PaymentCardDto) => void): Promise<Payment | 'not paid' | 'unknown'> {
+    const { amount, card, saveCard, appointment } = order;
+    const isMailed = !!card.billingDetails.email;
+    const outcome$ = new Subject<never>();
+    const question = { amount, last4Digits: card.last4Digits, outcome$ };
+    const answer = await this.present<{ confirmed: true }>(PaymentConfirmationComponent, question);
+    if (!answer?.confirmed) return 'not paid';
+    let outcome: PaymentOutcome;
+    try {
+      const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);
+      outcome = await firstValueFrom(payment$);
+    } catch (failure) {
+      this.logger.error('Error paying', failure);
+      if (failure instanceof UnansweredPaymentError) {
+        await this.tellUnanswered(amount, outcome$);
+        return 'unknown';
+      }
+      this.tellNothingPaid(outcome$);
+      return 'not paid';
+    }
+    const [appointmentRid, receipt] = outcome;
+    const receiptClosed = this.present(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
+      this.overlays.closeToasts(),
+    );
+    if (isMailed) void this.overlays.showDismissToast('payment.RECEIPT_SENT_TO_EMAIL', 'information');
+    return { appointmentRid, receiptClosed };
+  }
+
+  private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<void> {
+    const answer = await this.present<{ showHistory: true }>(PaymentUnansweredComponent, { amount }, outcome$);
+    if (!answer?.showHistory) return;
+    await this.overlays.openModal(
+      () => import('../payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
+      { closeText: 'app.CLOSE' },
+      { cssClass: 'modal-fullscreen' },
+    );
+  }
+
+  private tellNothingPaid(outcome$: Subject<never>): void {
+    outcome$.complete();
+    const text = (key: string) => this.translate.instant(`payment.${key}`) as string;
+    tellFailure(new TitledError(text('PAYMENT_NOT_COMPLETED'), text('PLEASE_CHECK_INFORMATION')));
+  }
+
+  /** The notices' code came with the page, so that they open without a line, too. The last one goes when the next lies over it. */
+  private present<R>(notice: Type<unknown>, inputs: Record<string, unknown>, last$?: Subject<never>) {
+    const endLast = () => last$?.complete();
+    return this.overlays
+      .presentNotice<R>(() => Promise.resolve(notice), inputs, { whenShown: endLast })
+      .finally(endLast);
+  }
+}
+
+function receiptInputs(receipt: PaymentReceiptDto) {
+  return {
+    dateOfPayment: receipt.timeRecordAdded,
+    approvalCode: receipt.autoPayAuthorizationCode,
+    amount: receipt.amount,
+    last4Digits: receipt.autoPayLast4CCNumber,
+  };
+}

@@ -1,0 +1,252 @@
+import { Component, computed, inject, Injector, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { Router } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { subDays } from 'date-fns/subDays';
+import { addIcons } from 'ionicons';
+import { createOutline } from 'ionicons/icons';
+import { filter, firstValueFrom, map, tap } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { ListOption } from '../../../base/helpers/list-option';
+import { formatMoney } from '../../../base/helpers/money-pipe';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { predicateValidator } from '../../../shared/forms/control-validators';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { pageData } from '../../../shared/pages/page-data';
+import { RefreshablePage } from '../../../shared/pages/refreshable-page';
+import { wayBack } from '../../../shared/pages/way-back';
+import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
+import { OptionPicker } from '../../../shared/widgets/option-picker';
+import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
+import { FeedbackService } from '../../feedback/feedback-service';
+import { AppointmentService } from '../../home/appointments/appointment-service';
+import type { PaymentPageState } from '../../home/appointments/payment-page';
+import { isNewCard } from '../cards/card-form-model';
+import type { EditCardResult } from '../cards/edit-card-component';
+import { amountMask, readAmount } from './amount-mask';
+import { CardOnFileComponent } from './card-on-file-component';
+import { Checkout } from './checkout';
+import { type PaymentInfo, PaymentService } from './payment-service';
+
+const leastAmount = 0.01;
+
+/** Where a patient pays: something toward the balance, or what an appointment asks for. */
+@Component({
+  selector: 'kpt-payment',
+  templateUrl: './payment-page.html',
+  imports: [
+    BottomNavComponent,
+    CardOnFileComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    InputMaskDirective,
+    IonButton,
+    IonCheckbox,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonInput,
+    IonSkeletonText,
+    LoadFailedComponent,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+  providers: [LeaveRef],
+})
+export class PaymentPage extends RefreshablePage {
+  private readonly payment = inject(PaymentService);
+  private readonly checkout = inject(Checkout);
+  private readonly appointments = inject(AppointmentService);
+  private readonly feedback = inject(FeedbackService);
+  private readonly picker = inject(OptionPicker);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly logger = inject(AppLogger);
+  private readonly injector = inject(Injector);
+
+  private readonly navigation = inject(Router).currentNavigation()?.extras;
+  private readonly state = this.navigation?.state as PaymentPageState | undefined;
+  /** Without it the patient pays the balance. */
+  private readonly appointment = this.navigation?.info as AppointmentDto | undefined;
+  protected readonly isForAppointment = !!this.appointment;
+  private readonly within24Hrs = subDays(new Date(), 1);
+
+  protected readonly info = pageData(this.isOnScreen, () =>
+    this.payment.getPaymentInfo().pipe(
+      tap((info) => {
+        this.propose(info);
+      }),
+    ),
+  );
+  private readonly billingInfo = pageData(this.isOnScreen, () => this.payment.getBillingInfo());
+
+  protected readonly amountControl = new FormControl('', {
+    nonNullable: true,
+    validators: predicateValidator((text: string) => readAmount(text) < leastAmount, 'payment.ENTER_AMOUNT'),
+  });
+  protected readonly paymentForm = new FormGroup({ amount: this.amountControl });
+  protected readonly amountMask = amountMask;
+  protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
+  protected readonly isFullBalance = computed(() => {
+    const [, balance, showBalances] = this.info.value() ?? [];
+    return showBalances && this.amount() > 0 && this.amount() === balance;
+  });
+
+  protected readonly cards = signal<readonly CardOnFile[]>([]);
+  protected readonly selectedCard = signal<PaymentCardDto | undefined>(undefined);
+  protected readonly isNewCard = computed(() => isNewCard(this.selectedCard()));
+  protected readonly saveThisCard = signal(false);
+  private readonly geographyData = toSignal(inject(StorageHelper).get(StorageHelper.geographyDataKey));
+  protected readonly cityAndState = computed(() => {
+    const { city, state } = this.selectedCard()?.billingDetails ?? {};
+    return [city?.trim(), this.geographyData()?.[state ?? '']].filter(Boolean).join(', ');
+  });
+
+  protected readonly payButton = computed(() => ({
+    text: 'payment.PAY',
+    values: { amount: formatMoney(this.amount()) },
+    enabled: !!this.selectedCard() && this.amount() >= leastAmount,
+  }));
+
+  constructor() {
+    super();
+    addIcons({ createOutline });
+  }
+
+  override refreshData(): void {
+    this.info.refresh();
+    this.billingInfo.refresh();
+  }
+
+  /** So that what is typed takes the place of what was proposed. */
+  protected async selectAmount(field: IonInput): Promise<void> {
+    (await field.getInputElement()).select();
+  }
+
+  protected readonly pay = exclusive(async () => {
+    const [amount, card] = [this.amount(), this.selectedCard()];
+    if (!card || amount < leastAmount) return;
+    await this.overlays.closeToasts(); // they are about the last try
+    const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
+    const isDuplicate$ = this.checkout.isDuplicate(amount, this.within24Hrs);
+    const isDuplicate = await firstValueFrom(isDuplicate$.pipe(withLoader()));
+    if (!this.isOnScreen()) return; // the patient has turned back meanwhile
+    if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
+
+    const payment = await this.checkout.pay(order, (saved) => {
+      this.keepPayingWith(saved);
+    });
+    if (payment === 'unknown') this.info.refresh(); // the balance may be lower now
+    if (typeof payment === 'string') return;
+    await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
+    if (this.appointment) {
+      this.appointments.makePaymentSucceededSubject.next(payment.appointmentRid ?? this.appointment.rid);
+    } else this.askForFeedback();
+  });
+
+  protected readonly pickCard = exclusive(async () => {
+    const options = this.cards().map(({ id, label }) => new ListOption(id, label));
+    const { role, values } = await this.picker.pickOptions({
+      heading: 'payment.PICK_CARD',
+      options: [...options, new ListOption('', this.translate.instant('payment.NEW_CARD') as string)],
+      selected: [this.selectedCard()?.id ?? ''],
+      multiple: false,
+      filter: false,
+    });
+    if (role !== 'set') return;
+    const card = this.cards().find(({ id }) => id === values[0]);
+    if (card) this.selectedCard.set(card);
+    else await this.askForCard();
+  });
+
+  protected readonly enterNewCard = exclusive(() => this.askForCard());
+
+  protected readonly editCard = exclusive(() => {
+    const updateNewCard = this.isNewCard();
+    return this.askForCard({
+      card: this.selectedCard(),
+      updateNewCard,
+      primaryButtonText: updateNewCard ? 'payment.USE_THIS_CARD' : 'payment.USE_THIS_INFORMATION',
+    });
+  });
+
+  protected readonly leave = exclusive(wayBack(appRoutePaths.billing));
+
+  private propose([cards, balance]: PaymentInfo): void {
+    this.takeCards(cards);
+    const amount = this.appointment ? this.state?.patientResponsibility : balance;
+    this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
+  }
+
+  private takeCards(cards: readonly CardOnFile[]): void {
+    this.cards.set(cards);
+    this.selectedCard.update((card) => card ?? cards[0]);
+  }
+
+  /** So that another try charges the same card, and doesn't save it twice. */
+  private keepPayingWith(card: PaymentCardDto): void {
+    this.selectedCard.set(card);
+    this.payment.getPaymentCards().subscribe({
+      next: (cards) => {
+        this.takeCards(cards);
+      },
+      error: (failure: unknown) => {
+        this.logger.error('Error reading the cards again', failure);
+      },
+    });
+  }
+
+  /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
+  private findAppointment() {
+    return this.appointments.getAppointmentDetail(this.state?.appointmentCustomId) ?? this.appointment;
+  }
+
+  private async askForCard(inputs: Record<string, unknown> = { primaryButtonText: 'payment.USE_THIS_CARD' }) {
+    if (this.billingInfo.isLoading()) await this.whenBillingInfoIsThere();
+    const result = await this.overlays.openModal<EditCardResult>(
+      () => import('../cards/edit-card-component').then((m) => m.EditCardComponent),
+      { ...this.billingInfo.value(), ...inputs },
+      { cssClass: 'modal-fullscreen' },
+    );
+    if (result?.card) this.selectedCard.set(result.card);
+  }
+
+  /** Without addresses a card can be entered, too: it doesn't matter whether they came. */
+  private whenBillingInfoIsThere(): Promise<unknown> {
+    const isThere$ = toObservable(this.billingInfo.isLoading, { injector: this.injector }).pipe(
+      filter((isLoading) => !isLoading),
+      takeUntilLeave(this.leaveRef),
+      withLoader(),
+    );
+    return firstValueFrom(isThere$, { defaultValue: undefined });
+  }
+
+  /** Whoever has just paid needn't hear that this failed. */
+  private askForFeedback(): void {
+    this.feedback
+      .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.BillingPayment)
+      .subscribe({
+        error: (failure: unknown) => {
+          this.logger.error('Error asking for feedback', failure);
+        },
+      });
+  }
+}

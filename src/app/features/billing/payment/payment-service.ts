@@ -1,0 +1,130 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, defaultIfEmpty, defer, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import type { PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
+import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
+import type { PaymentResultDto } from '../../../api/portal/payment';
+import { PortalPaymentsApi } from '../../../api/portal/portal-payments-api';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { BillingService } from '../billing-service';
+import { isNewCard } from '../cards/card-form-model';
+import { PortalCardPaymentService } from '../cards/portal-card-payment-service';
+import { UnansweredPaymentError } from './unanswered-payment-error';
+
+export type PaymentInfo = readonly [cards: CardOnFile[], balance: number, showBalances: boolean];
+/** The appointment's `rid` from now on, if one was paid for. */
+export type PaymentOutcome = readonly [appointmentRid: number | null | undefined, receipt: PaymentReceiptDto];
+
+/** Takes payments by card. Amounts are in US dollars. */
+@Injectable({ providedIn: 'root' })
+export class PaymentService {
+  private readonly payments = inject(PortalPaymentsApi);
+  private readonly billing = inject(BillingService);
+  private readonly cards = inject(PortalCardPaymentService);
+  private readonly userContext = inject(UserContextService);
+  private readonly logger = inject(AppLogger);
+
+  /** The balance is 0 where the practice shows none, and below 0 for who has paid too much. */
+  getPaymentInfo(): Observable<PaymentInfo> {
+    return this.billing.getBillingConfigs().pipe(
+      switchMap(({ showBalances = false }) => {
+        const balance$ = showBalances
+          ? this.billing.getBalances().pipe(map(({ patientBalance }) => patientBalance))
+          : of(0);
+        return forkJoin([this.getPaymentCards(), balance$, of(showBalances)]);
+      }),
+    );
+  }
+
+  getPaymentCards(): Observable<CardOnFile[]> {
+    return this.billing.getPaymentCards();
+  }
+
+  getBillingInfo(): Observable<PatientBillingInfoDto> {
+    return this.billing.getBillingInfo();
+  }
+
+  /** The card to pay with. One that isn't kept on file pays once; its empty id is taken off the card that was given, too. */
+  processCard(card: PaymentCardDto, save: boolean): Observable<PaymentCardDto> {
+    return defer(() => {
+      if (!isNewCard(card)) return save ? this.cards.paymentCardsUpdatePaymentCard(card) : of(card);
+      delete card.id;
+      if (!save) return of(card);
+      return this.cards.paymentCardsCreatePaymentCard(card).pipe(map((id) => ({ ...card, id })));
+    });
+  }
+
+  /** `onCardSaved` hears of the card before the money is asked for: it stays on file when the payment is refused. */
+  processPayment(
+    amount: number,
+    card: PaymentCardDto,
+    save: boolean,
+    appointment: AppointmentDto | undefined,
+    onCardSaved: (card: PaymentCardDto) => void,
+  ): Observable<PaymentOutcome> {
+    return forkJoin([this.processCard(card, save), this.userContext.patientRid$]).pipe(
+      map(([prepared, patientRid]) => ({ ...prepared, patientRid })),
+      tap((prepared) => {
+        if (save) onCardSaved(prepared);
+      }),
+      switchMap((prepared) => this.makePayment(amount, prepared, appointment)),
+    );
+  }
+
+  /** Fails with an `UnansweredPaymentError` when nobody can tell whether the money is taken; every other failure means that it isn't. */
+  makePayment(
+    amount: number,
+    card: PaymentCardDto,
+    appointment: AppointmentDto | undefined,
+  ): Observable<PaymentOutcome> {
+    return this.userContext.forPatient((patientUid) =>
+      this.payments
+        .v1PatientsPatientUidPaymentsPost(patientUid, {
+          amount,
+          paymentCardDetails: card,
+          ...(appointment && { appointment: { ...appointment, patientUid } }),
+        })
+        .pipe(
+          switchMap((result) =>
+            this.getReceipt(patientUid, result, amount, card).pipe(
+              map((receipt) => [result.appointmentRid, receipt] as const),
+            ),
+          ),
+          catchError((failure: unknown) => {
+            throw isRefusal(failure) ? failure : new UnansweredPaymentError(failure);
+          }),
+        ),
+    );
+  }
+
+  /** It never fails: the money is taken, and what is known makes a receipt, too. */
+  private getReceipt(
+    patientUid: string,
+    { rid }: PaymentResultDto,
+    amount: number,
+    { last4Digits }: PaymentCardDto,
+  ): Observable<PaymentReceiptDto> {
+    const known: PaymentReceiptDto = {
+      rid,
+      timeRecordAdded: new Date().toISOString(),
+      amount,
+      wasApplied: false,
+      autoPayLast4CCNumber: last4Digits,
+    };
+    return this.payments.v1PatientsPatientUidPaymentReceiptsReceiptIdGet(String(rid), patientUid).pipe(
+      map((receipt) => ({ ...known, ...receipt })),
+      catchError((failure: unknown) => {
+        this.logger.error('Error reading the receipt of a payment', failure);
+        return of(known);
+      }),
+      defaultIfEmpty(known),
+    );
+  }
+}
+
+/** Only a 4xx says that the practice didn't take the money. */
+function isRefusal(failure: unknown): boolean {
+  const { status = 0 } = failure as { status?: number };
+  return status >= 400 && status < 500;
+}

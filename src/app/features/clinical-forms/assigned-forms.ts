@@ -1,0 +1,37 @@
+import { inject, type Signal } from '@angular/core';
+import { tap } from 'rxjs';
+import type { ClinicalFormItem } from '../../api/portal/clinical-form';
+import type { PagedResult } from '../../api/portal/paged-result';
+import { withLoader } from '../../base/feedback/with-loader';
+import { pageData, type PageData } from '../../shared/pages/page-data';
+import { ClinicalFormService } from './clinical-form-service';
+
+export interface AssignedForms extends PageData<PagedResult<ClinicalFormItem>> {
+  /** When the patient is done with one of them. Who has none left may be asked how it went, if the practice wants to know. */
+  refreshAfterForm(checkFeedback: boolean): void;
+}
+
+/** The first forms that wait for the patient, for a page that shows them. */
+export function assignedForms(isOnScreen: Signal<boolean>, pageSize: number): AssignedForms {
+  const forms = inject(ClinicalFormService);
+  let isAfterForm = false;
+  let shouldCheckFeedback = false;
+
+  const data = pageData(isOnScreen, () => {
+    const assigned$ = forms.getClinicalFormsNeedSignature(1, pageSize).pipe(
+      tap(({ items }) => {
+        if (shouldCheckFeedback) forms.checkAndEmitFeedbackPrompt(items);
+        isAfterForm = shouldCheckFeedback = false;
+      }),
+    );
+    return isAfterForm ? assigned$.pipe(withLoader()) : assigned$;
+  });
+  return {
+    ...data,
+    refreshAfterForm: (checkFeedback) => {
+      isAfterForm = true;
+      shouldCheckFeedback = checkFeedback;
+      data.refresh();
+    },
+  };
+}

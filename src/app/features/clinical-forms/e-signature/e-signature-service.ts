@@ -1,0 +1,121 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, switchMap, tap } from 'rxjs';
+import type {
+  ComponentAnswer,
+  ESignatureForm,
+  ESignatureSigner,
+  FormStatus,
+} from '../../../api/forms/e-signature-form';
+import { FormFormsApi } from '../../../api/forms/form-forms-api';
+import { FormRequestTemplatesApi } from '../../../api/forms/form-request-templates-api';
+import { FormsService } from '../../../api/forms-v2/forms-service';
+import { TaskQueueService } from '../../../core/requests/task-queue-service';
+import { ESignatureFormService } from './e-signature-form-service';
+
+/** How a form can be read, by content type. */
+interface FormContents {
+  'application/json': ESignatureForm;
+  'application/pdf': Blob;
+  'text/html': string;
+}
+
+type PersonId = string | null | undefined;
+
+/** Begins, reads, fills in and signs forms of the form service. Answers are saved one after another. */
+@Injectable({ providedIn: 'root' })
+export class ESignatureService {
+  private readonly forms = inject(FormsService);
+  private readonly signing = inject(FormFormsApi);
+  private readonly requests = inject(FormRequestTemplatesApi);
+  private readonly currentForm = inject(ESignatureFormService);
+  private readonly tasks = inject(TaskQueueService);
+
+  /** Begins the form that the practice has asked for; gives its id. */
+  initiateForm(requestId: string): Observable<string> {
+    return this.requests.v1RequestTemplatesIdFormsPost(requestId);
+  }
+
+  getFormById(id: string, practiceUserId?: string, signerId?: string): Observable<ESignatureForm>;
+  getFormById<T extends keyof FormContents>(
+    id: string,
+    practiceUserId: string | undefined,
+    signerId: string | undefined,
+    contentType: T,
+  ): Observable<FormContents[T]>;
+  getFormById(
+    id: string,
+    practiceUserId?: string,
+    signerId?: string,
+    contentType: keyof FormContents = 'application/json',
+  ): Observable<unknown> {
+    const read = {
+      'application/json': this.forms.v2FormsIdGet,
+      'application/pdf': this.forms.formsIdPdfGet,
+      'text/html': this.forms.formsIdHtmlGet,
+    }[contentType];
+    return read(id, practiceUserId, signerId);
+  }
+
+  getSignerById(signerId: string, formId: string): Observable<ESignatureSigner | undefined> {
+    return this.getFormById(formId).pipe(map(({ signers }) => signers.find(({ id }) => id === signerId)));
+  }
+
+  getForms(
+    patientUid: PersonId,
+    providerId: PersonId,
+    guarantorId: PersonId,
+    guardianId: PersonId,
+    relatedPersonId: PersonId,
+    ...statuses: FormStatus[]
+  ): Observable<ESignatureForm[]> {
+    return this.forms.v2FormsGet(patientUid, providerId, guarantorId, guardianId, relatedPersonId, statuses);
+  }
+
+  getPatientForms(patientUid: string, ...statuses: FormStatus[]): Observable<ESignatureForm[]> {
+    return this.getForms(patientUid, undefined, undefined, undefined, undefined, ...statuses);
+  }
+
+  /** Stores a signature. */
+  saveForm(formId: string, signerId: string, body: object): Observable<unknown> {
+    return this.signing.v1FormsFormIdSignersSignerIdSignaturesPost(body, signerId, formId);
+  }
+
+  /** Gives the id under which the answers are stored. */
+  saveResponse(components: readonly ComponentAnswer[], formId: string, signerId: string): Observable<string> {
+    const answers = components.map(({ componentKey, componentValue }) => ({ componentKey, componentValue }));
+    return this.tasks.enqueue(() =>
+      this.signing.v1FormsFormIdSignersSignerIdResponsesPost(
+        {
+          id: this.currentForm.signerResponseValue()?.id, // as the save before this one may have left it
+          responseValues: { singerId: signerId, components: answers },
+        },
+        signerId,
+        formId,
+      ),
+    );
+  }
+
+  finalizeForm(
+    formId: string,
+    signerId: string,
+    finalizeBody: object,
+    components: readonly ComponentAnswer[],
+  ): Observable<unknown> {
+    return this.saveResponse(components, formId, signerId).pipe(
+      tap((id) => {
+        this.currentForm.signerResponseValue.update((response) => response && { ...response, id });
+      }),
+      switchMap(() => this.signing.v1FormsFormIdSignersSignerIdFinalizePut(signerId, formId, finalizeBody)),
+    );
+  }
+
+  /** Answers are saved from now on. */
+  initialize(): void {
+    this.tasks.initialize();
+  }
+
+  /** The queue is the app's: what others have put into it goes, too. */
+  cleanup(): void {
+    this.tasks.cleanup();
+  }
+}

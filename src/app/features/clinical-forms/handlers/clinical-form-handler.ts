@@ -1,0 +1,27 @@
+import { type ObservableInput, Subject } from 'rxjs';
+import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+
+/** Opens one kind of form. Each tap on Start or View gets its own. */
+export abstract class ClinicalFormHandler {
+  protected readonly statusChanges$ = new Subject<void>();
+  private readonly list = new AbortController();
+  /** Aborted when the list with the button is gone. */
+  protected readonly signal = this.list.signal;
+
+  /** The patient may be asked afterwards how it went. */
+  readonly isReviewEligible: boolean = true;
+
+  /** Tells when the patient is done with the form. */
+  statusChanged() {
+    return this.statusChanges$.asObservable();
+  }
+
+  // Both end when the patient is back.
+  abstract sign(item: ClinicalFormItem): ObservableInput<unknown>;
+  abstract view(item: ClinicalFormItem): ObservableInput<unknown>;
+
+  /** What is on its way no longer opens; what is open stays. */
+  destroy(): void {
+    this.list.abort();
+  }
+}

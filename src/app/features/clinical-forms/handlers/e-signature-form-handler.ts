@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { type Observable, of, switchMap } from 'rxjs';
+import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { ESignatureService } from '../e-signature/e-signature-service';
+import { PortalFormHandler } from './portal-form-handler';
+
+/** A form of the form service, which has to be begun for the practice's request before it can be opened. */
+export class ESignatureFormHandler extends PortalFormHandler {
+  private readonly signatures = inject(ESignatureService);
+
+  override sign({ tarnelESignatureFormId, tarnelESignatureRequestId }: ClinicalFormItem): Observable<unknown> {
+    const requestId = String(tarnelESignatureRequestId);
+    const formId$ = tarnelESignatureFormId
+      ? of(tarnelESignatureFormId)
+      : this.signatures.initiateForm(requestId).pipe(withLoader());
+    return formId$.pipe(switchMap((formId) => this.open(formId, requestId)));
+  }
+}

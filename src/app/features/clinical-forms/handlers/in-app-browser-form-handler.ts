@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { type Observable, tap } from 'rxjs';
+import { PortalAddress } from '../../../shared/portal-pages/portal-address';
+import { closeAction, type PortalPageRequest, PortalPages } from '../../../shared/portal-pages/portal-pages';
+import { ClinicalFormHandler } from './clinical-form-handler';
+
+/** For forms that the patient fills in on a page of the practice's portal. */
+export abstract class InAppBrowserFormHandler extends ClinicalFormHandler {
+  protected readonly address = inject(PortalAddress);
+  private readonly pages = inject(PortalPages);
+
+  protected openPage(request: PortalPageRequest): Observable<unknown> {
+    return this.pages.open({ ...request, signal: this.signal }).pipe(
+      tap(({ action }) => {
+        if (action === closeAction) this.statusChanges$.next();
+      }),
+    );
+  }
+}

@@ -1,0 +1,33 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+import { EnvironmentToken } from '../../../core/config/environment';
+import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
+
+/** A questionnaire on the practice's older portal, whose log-on takes the token from a posted form and leads on to it. */
+export class MeasureFormHandler extends InAppBrowserFormHandler {
+  private readonly environment = inject(EnvironmentToken);
+
+  override sign({ measureFormId }: ClinicalFormItem): Observable<unknown> {
+    return this.openPage({
+      page: async () => {
+        const access = await this.address.renewAccess();
+        if (!access) return null;
+        const portal = `${this.environment.OLD_PORTAL_BASE_URL}/${access.practice}`;
+        return {
+          url: `${portal}/PatientAuthentication/LogOn`,
+          fields: {
+            token: access.token,
+            succeedReturnUrl: `${portal}/PatientDocuments/${String(measureFormId)}`,
+            failedReturnUrl: this.environment.PORTAL_BASE_URL,
+          },
+        };
+      },
+    });
+  }
+
+  /** The answers can only be seen there. */
+  override view(item: ClinicalFormItem): Observable<unknown> {
+    return this.sign(item);
+  }
+}

@@ -1,0 +1,25 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+import { CompletedFormService } from '../completed-form-service';
+import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
+
+/** For forms that are signed on the portal's page for phones. Completed, they are a PDF. */
+export abstract class PortalFormHandler extends InAppBrowserFormHandler {
+  private readonly completedForms = inject(CompletedFormService);
+
+  override view({ documentId }: ClinicalFormItem): Promise<void> {
+    return this.completedForms.viewPdf(documentId);
+  }
+
+  /** The page reads both ids as they stand, and "undefined" where there is no request. */
+  protected open(formId: string, requestId?: string): Observable<unknown> {
+    return this.openPage({
+      page: async () => {
+        const address = await this.address.build(`clinical-form/mobile/${formId}/`, { type: 'esignature' });
+        return address && `${address}&requestId=${String(requestId)}`;
+      },
+      openFailed: { header: 'clinicalForms.OPEN_FORM_FAILED', subHeader: 'clinicalForms.DO_YOU_WANT_RETRY' },
+    });
+  }
+}

@@ -1,0 +1,9 @@
+import type { Observable } from 'rxjs';
+import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+import { PortalFormHandler } from './portal-form-handler';
+
+export class TreatmentPlanFormHandler extends PortalFormHandler {
+  override sign({ treatmentPlanFormId }: ClinicalFormItem): Observable<unknown> {
+    return this.open(String(treatmentPlanFormId));
+  }
+}

@@ -1,0 +1,103 @@
+import { inject, Injectable } from '@angular/core';
+import type { InAppReviewPlugin } from '@capacitor-community/in-app-review';
+import { BehaviorSubject, catchError, filter, map, type Observable, of, switchMap, takeUntil, tap } from 'rxjs';
+import type { FeedbackEligibilityDto, FeedbackUpdateRequest } from '../../api/portal/feedback';
+import { PortalFeedbackApi } from '../../api/portal/portal-feedback-api';
+import { nativePort } from '../../base/native/native-port';
+import { AppLogger } from '../../core/logging/app-logger';
+import { AuthService } from '../../core/session/auth-service';
+import { PatientPortalFeatureFlagService } from '../../core/session/patient-portal-feature-flag-service';
+import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+import { FeedbackAreaEnum, FeedbackRatingEnum, FeedbackTypeEnum } from './feedback-constants';
+
+/** A question to the patient. Without `show` there is none any more. */
+export type FeedbackRequest =
+  | { readonly show: false }
+  | {
+      readonly show: true;
+      readonly type: Exclude<FeedbackTypeEnum, 'None'>;
+      readonly area: FeedbackAreaEnum;
+      /** The visit that it is about. */
+      readonly sessionId: string | null;
+    };
+
+/** Asks patients how it went, if the practice wants to know, and brings it their answer. */
+@Injectable({ providedIn: 'root' })
+export class FeedbackService {
+  private readonly api = inject(PortalFeedbackApi);
+  private readonly telehealthFlags = inject(TelehealthFeatureFlagService);
+  private readonly portalFlags = inject(PatientPortalFeatureFlagService);
+  private readonly logger = inject(AppLogger);
+  private readonly appStore = nativePort<InAppReviewPlugin | null>('InAppReview', null);
+  private readonly signedOut$ = inject(AuthService).loggedInStatus$.pipe(filter((isSignedIn) => isSignedIn === false));
+
+  /** The popup shows it over any page. */
+  readonly showFeedback$ = new BehaviorSubject<FeedbackRequest>({ show: false });
+  /** What the answer belongs to; null when the service has made no record for it. */
+  private feedbackId: string | null = null;
+
+  constructor() {
+    // The next one on this phone may be somebody else.
+    this.signedOut$.subscribe(() => {
+      this.showFeedback$.next({ show: false });
+    });
+  }
+
+  shouldShowFeedbackForm(type: FeedbackTypeEnum): Observable<boolean> {
+    const isOn$ =
+      type === FeedbackTypeEnum.Telehealth
+        ? this.telehealthFlags.hasUsePatientFeedback()
+        : this.portalFlags.isInAppReviewEnabled();
+    return isOn$.pipe(switchMap((isOn) => (isOn ? this.maySubmit(type) : of(false))));
+  }
+
+  /** Asks if it may, and tells whether it did. Who signs out meanwhile isn't asked: it ends without an answer then. */
+  checkAndEmitFeedbackDisplay(
+    type: Exclude<FeedbackTypeEnum, 'None'>,
+    area: FeedbackAreaEnum,
+    sessionId: string | null = null,
+  ): Observable<boolean> {
+    return this.shouldShowFeedbackForm(type).pipe(
+      takeUntil(this.signedOut$),
+      tap((show) => {
+        if (show) this.showFeedback$.next({ area, type, show, sessionId });
+      }),
+    );
+  }
+
+  /** Begins a record for the answer. It never fails: without a record the patient can answer all the same. */
+  initFeedbackForm(
+    type: FeedbackTypeEnum,
+    area: FeedbackAreaEnum = FeedbackAreaEnum.None,
+    sessionId: string | null = null,
+  ): Observable<string | null> {
+    const visit = type === FeedbackTypeEnum.Telehealth ? { telehealthSessionId: sessionId } : {};
+    return this.api.v1FeedbackPost({ type, area, rating: FeedbackRatingEnum.None, ...visit }).pipe(
+      catchError(() => of(null)),
+      tap((feedbackId) => {
+        this.feedbackId = feedbackId;
+      }),
+    );
+  }
+
+  /** It never fails: who has been so kind to answer needn't hear of it. */
+  updateFeedbackForm(answer: FeedbackUpdateRequest): Observable<unknown> {
+    if (!this.feedbackId) return of(null);
+    return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(catchError(() => of(null)));
+  }
+
+  /** The store decides whether the patient sees it. */
+  async requestInAppReview(): Promise<void> {
+    try {
+      await this.appStore?.requestReview();
+    } catch (error) {
+      this.logger.error('Error requesting in-app review:', error);
+    }
+  }
+
+  private maySubmit(type: FeedbackTypeEnum): Observable<boolean> {
+    return this.api
+      .v1FeedbackGet(type)
+      .pipe(map((answer: FeedbackEligibilityDto | null) => answer?.canSubmitFeedback ?? false));
+  }
+}

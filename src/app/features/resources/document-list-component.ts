@@ -1,0 +1,78 @@
+import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline, documentOutline } from 'ionicons/icons';
+import { catchError, EMPTY, switchMap } from 'rxjs';
+import type { PortalDocumentDto } from '../../api/portal/document';
+import { AppLogger } from '../../core/logging/app-logger';
+import { ResourcesService } from '../../shared/documents/resources-service';
+import { withLoader } from '../../base/feedback/with-loader';
+import { exclusive } from '../../base/helpers/exclusive';
+import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
+
+/** Documents by name; a tap opens one in the phone's own viewer. */
+@Component({
+  selector: 'kpt-document-list',
+  imports: [IonCard, IonIcon, IonItem, IonLabel, SearchFilterPipe, TranslatePipe],
+  template: `
+    @if (data().length) {
+      @let found = (data() | searchFilter: filter()) ?? [];
+      <ion-card>
+        @for (document of found; track document.rid) {
+          <ion-item button [detail]="false" (click)="preview(document)">
+            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-label color="primary">
+              {{ document.name }}
+              @if (failed().includes(document)) {
+                <p class="mark">
+                  <ion-icon name="alert-circle-outline" color="danger" aria-hidden="true" />
+                  {{ 'resources.NOT_OPENED' | translate }}
+                </p>
+              }
+            </ion-label>
+          </ion-item>
+        } @empty {
+          <ion-item>
+            <p class="muted">{{ 'app.NOTHING_FOUND' | translate }}</p>
+          </ion-item>
+        }
+      </ion-card>
+    }
+  `,
+})
+export class DocumentListComponent {
+  readonly data = input.required<PortalDocumentDto[]>();
+  readonly filter = input('');
+
+  /** Those whose last download didn't work. */
+  protected readonly failed = signal<readonly PortalDocumentDto[]>([]);
+  private readonly resources = inject(ResourcesService);
+  private readonly logger = inject(AppLogger);
+  private readonly destroyRef = inject(DestroyRef);
+
+  constructor() {
+    addIcons({ alertCircleOutline, documentOutline });
+  }
+
+  protected readonly preview = exclusive((document: PortalDocumentDto) => {
+    this.failed.update((failed) => failed.filter((one) => one !== document));
+    return this.resources.getDocumentBlob(document.rid).pipe(
+      switchMap(({ body }) => {
+        if (!body) throw new Error('The document is empty');
+        return this.resources.storeAndOpen(body, document.name, body.type);
+      }),
+      takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
+      withLoader('Downloading...'),
+      catchError((failure: unknown) => {
+        this.logger.error('Error opening a document', failure);
+        this.failed.update((failed) => [...failed, document]);
+        return EMPTY;
+      }),
+    );
+  });
+}

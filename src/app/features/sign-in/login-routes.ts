@@ -1,0 +1,32 @@
+import type { Routes } from '@angular/router';
+import { endSignIn } from './end-sign-in';
+import { LoginLandingPage } from './welcome/login-landing-page';
+
+/** The pages of everybody who isn't signed in yet. Only the first one comes with the table. */
+export const loginRoutes: Routes = [
+  {
+    path: 'authorize',
+    loadComponent: () => import('./mailed-link/login-authorize-page').then((m) => m.LoginAuthorizePage),
+    canDeactivate: [endSignIn],
+  },
+  {
+    path: 'login',
+    loadComponent: () => import('./login/login-page').then((m) => m.LoginPage),
+    canDeactivate: [endSignIn],
+  },
+  {
+    path: 'forgot-password',
+    loadComponent: () => import('./forgot-password/forgot-password-page').then((m) => m.ForgotPasswordPage),
+  },
+  {
+    path: 'expired-link',
+    loadComponent: () => import('./mailed-link/expired-link-page').then((m) => m.ExpiredLinkPage),
+  },
+  { path: 'email-sent', loadComponent: () => import('./mailed-link/email-sent-page').then((m) => m.EmailSentPage) },
+  {
+    path: 'select-account',
+    loadComponent: () => import('./choose-account/select-account-page').then((m) => m.SelectAccountPage),
+    canDeactivate: [endSignIn],
+  },
+  { path: '', component: LoginLandingPage },
+];

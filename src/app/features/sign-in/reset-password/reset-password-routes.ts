@@ -1,0 +1,10 @@
+import type { Routes } from '@angular/router';
+import { endSession } from '../end-sign-in';
+import { ResetPasswordFormPage } from './reset-password-form-page';
+import { ResetPasswordRequestPage } from './reset-password-request-page';
+
+/** For whoever has forgotten the password: asking for a mailed link, and where that leads. */
+export const resetPasswordRoutes: Routes = [
+  { path: '', component: ResetPasswordRequestPage },
+  { path: ':practiceRoute/:key', component: ResetPasswordFormPage, canDeactivate: [endSession] },
+];

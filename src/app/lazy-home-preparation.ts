@@ -1,0 +1,30 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import { LoadAhead } from './core/routes/load-ahead';
+import { HomePreparation } from './core/session/home-preparation';
+
+@Injectable({ providedIn: 'root' })
+export class LazyHomePreparation extends HomePreparation {
+  private readonly injector = inject(Injector);
+  private readonly loadAhead = inject(LoadAhead);
+
+  /** In the order in which a patient meets it: the question about face or finger, the e-mail check, menu and home, a form to sign. */
+  loadCode(): void {
+    const parts = [
+      () => import('@ionic/angular/alert-controller'),
+      () => import('./features/sign-in/verify-email/email-heads-up-service'),
+      () => import('./main-menu/main-menu-routing-module'),
+      () => import('./features/home/dashboard/dashboard-module'),
+      () => import('./features/clinical-forms/handlers/create-handler'),
+    ];
+    for (const part of parts) void this.loadAhead.next<unknown>(part);
+  }
+
+  /** The list of appointments waits for it. */
+  askFlags(): void {
+    void this.loadAhead.next(async () => {
+      const { SchedulerCacheFeatureFlagService } =
+        await import('./features/home/appointments/scheduler-cache-feature-flag-service');
+      this.injector.get(SchedulerCacheFeatureFlagService).read().subscribe();
+    });
+  }
+}

@@ -1,0 +1,35 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { from, lastValueFrom, map, type Observable, switchMap } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
+import { withLoader } from '../../base/feedback/with-loader';
+import { readBlobAsDataUrl } from './read-blob-as-data-url';
+
+/** Shows a PDF on the whole screen, until the person closes it. */
+@Injectable({ providedIn: 'root' })
+export class PdfViewer {
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+
+  /** The document is fetched once the viewer is there, which also tells when it doesn't come. */
+  async show(document$: Observable<Blob>): Promise<void> {
+    await this.overlays.closeToasts(); // one may say that the last try has failed
+    await this.overlays.openModal(
+      loadViewer,
+      { downloader$: document$.pipe(switchMap(readBlobAsDataUrl)) },
+      {
+        cssClass: 'modal-fullscreen',
+        keyboardClose: false,
+        htmlAttributes: { 'aria-label': this.translate.instant('app.DOCUMENT') as string },
+      },
+    );
+  }
+}
+
+const loadViewer = () =>
+  lastValueFrom(
+    from(import('./pdf-viewer-component')).pipe(
+      map((file) => file.PdfViewerComponent),
+      withLoader(),
+    ),
+  );

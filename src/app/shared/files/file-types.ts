@@ -1,0 +1,22 @@
+/** Pictures by the ending of their name. */
+export const imageMimeTypes = {
+  png: 'image/png',
+  jpg: 'image/jpg',
+  jpeg: 'image/jpeg',
+  heic: 'image/heic',
+  heif: 'image/heif',
+} as const;
+
+const mimeTypes: Readonly<Record<string, string>> = {
+  ...imageMimeTypes,
+  jpg: imageMimeTypes.jpeg,
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  txt: 'text/plain',
+};
+
+/** For files that come without a type, as pictures of iPhones do in most browsers. */
+export function mimeTypeOfName(name: string): string {
+  return mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '';
+}

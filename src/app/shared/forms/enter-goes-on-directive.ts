@@ -1,0 +1,13 @@
+import { Directive } from '@angular/core';
+
+/** Where a phone's keyboard shows "next", Enter leads to the next field and sends nothing. */
+@Directive({ host: { '(keydown.enter)': 'goOn($event)' } })
+export class EnterGoesOnDirective {
+  protected goOn(event: Event): void {
+    const field = event.target as HTMLInputElement;
+    if (field.enterKeyHint !== 'next') return;
+    event.preventDefault();
+    const fields = [...(event.currentTarget as HTMLElement).querySelectorAll('input')];
+    fields[fields.indexOf(field) + 1]?.focus();
+  }
+}

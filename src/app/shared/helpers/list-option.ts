@@ -1,8 +1,0 @@
-/** One entry of a list to choose from. */
-export class ListOption<T = unknown> {
-  constructor(
-    readonly value: T,
-    readonly text: string,
-    readonly disabled = false,
-  ) {}
-}

@@ -1,0 +1,51 @@
+import { DestroyRef, EnvironmentInjector, inject, Injector, linkedSignal, type Signal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { defer, type Observable, tap, throwIfEmpty } from 'rxjs';
+import { AppLogger } from '../../core/logging/app-logger';
+
+/** Something that a page fetches and shows. */
+export interface PageData<T> {
+  /** The last answer. It stays while the next one is on its way, so that the page keeps its place. */
+  readonly value: Signal<T | undefined>;
+  readonly isLoading: Signal<boolean>;
+  /** Why the last request failed; the page says so with `kpt-load-failed`. */
+  readonly error: Signal<Error | undefined>;
+  /** Takes the place of a request that is still running. */
+  refresh(): void;
+}
+
+/** Fetches when the page comes into view, and again on `refresh`. What is still on its way when the page is left is given up. */
+export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable<T>): PageData<T> {
+  const logger = inject(AppLogger);
+  const wish = signal({});
+  const answer = rxResource({
+    // Each new object is a new request. The resource's own `reload` does nothing while one runs.
+    params: () => (isOnScreen() ? { wish: wish() } : undefined),
+    stream: () =>
+      defer(fetch).pipe(
+        throwIfEmpty(),
+        tap({
+          error: (failure: unknown) => {
+            logger.error('Error loading a page', failure);
+          },
+        }),
+      ),
+    // Ionic takes a page that is left out of change detection: with the page's injector the request would go on.
+    injector: inject(EnvironmentInjector).get(Injector),
+  });
+  inject(DestroyRef).onDestroy(() => {
+    answer.destroy();
+  });
+  const value = linkedSignal<T | undefined, T | undefined>({
+    source: () => (answer.hasValue() ? answer.value() : undefined), // `value` throws after a failure
+    computation: (latest, previous) => (latest === undefined ? previous?.value : latest),
+  });
+  return {
+    value: value.asReadonly(),
+    isLoading: answer.isLoading,
+    error: answer.error,
+    refresh: () => {
+      wish.set({});
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import { type DestroyRef, Injectable, type Signal } from '@angular/core';
+import { LeaveRef } from '../../base/helpers/leave-ref';
+
+type Flag = boolean | Signal<boolean>;
+
+/** A page that can load its data again. */
+export interface RegistrablePage {
+  readonly isLoading?: Flag;
+  /** Already loading again, by itself or because it was pulled. */
+  readonly isRefreshing?: Flag;
+  /** On its way to another page. */
+  readonly isNavigating?: Flag;
+  refreshData(): void;
+}
+
+/** Lets the menu ask the page on screen to load its data again. */
+@Injectable({ providedIn: 'root' })
+export class RefreshManagerService {
+  private currentComponent: RegistrablePage | null = null;
+
+  /** Until the page is left or, with its DestroyRef, destroyed. */
+  register(page: RegistrablePage, ref: LeaveRef | DestroyRef): void {
+    this.currentComponent = page;
+    const forget = () => {
+      this.unregister(page);
+    };
+    if (ref instanceof LeaveRef) ref.onLeave(forget);
+    else ref.onDestroy(forget);
+  }
+
+  unregister(page: RegistrablePage): void {
+    if (this.currentComponent === page) this.currentComponent = null;
+  }
+
+  triggerRefresh(): void {
+    const page = this.currentComponent;
+    if (page && ![page.isLoading, page.isRefreshing, page.isNavigating].some(isOn)) page.refreshData();
+  }
+}
+
+function isOn(flag: Flag | undefined): boolean {
+  return typeof flag === 'function' ? flag() : !!flag;
+}

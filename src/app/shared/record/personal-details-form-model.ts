@@ -1,0 +1,83 @@
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { type PreferredLanguageEnum, RaceTypeEnum } from '../../api/portal/demographics-enums';
+import type { PatientRace, PersonalDetails } from '../../api/portal/patient-demographics';
+import { formatApiDate } from '../../base/helpers/date-formats';
+import { type DateValue, isAfter, readDate } from '../../base/helpers/date-helpers';
+import { birthDateValidators, earliestBirthDate } from '../forms/birth-date-validators';
+import { digitMinValidator, predicateValidator, requiredValidator } from '../forms/control-validators';
+import { patchFormValues } from '../forms/patch-form';
+import { textControl } from '../forms/text-control';
+
+const { maxLength } = Validators;
+
+const isDeclinedAndMore = (races: readonly RaceTypeEnum[]) =>
+  races.length > 1 && races.includes(RaceTypeEnum.DeclinedToSpecify);
+
+/** Who the patient is. Every screen that asks for a part of it checks and saves the whole. */
+export class PersonalDetailsFormModel {
+  readonly controls;
+  readonly formGroup;
+  /** All races that the practice knows, as the last record had them; only these can be saved. */
+  raceList: PatientRace[] | undefined;
+
+  constructor(details: PersonalDetails = {}) {
+    this.controls = {
+      firstName: textControl(details.firstName, requiredValidator, maxLength(20)),
+      lastName: textControl(details.lastName, requiredValidator, maxLength(30)),
+      middleInitial: textControl(details.middleInitial, maxLength(1)),
+      suffix: textControl(details.suffix, maxLength(10)),
+      preferredName: textControl(details.preferredName, maxLength(20)),
+      ssn: textControl(details.ssn, digitMinValidator(9)),
+      birthDate: new FormControl<DateValue>(this.toValidDate(details.birthDate), birthDateValidators()),
+      preferredLanguage: new FormControl<PreferredLanguageEnum | null>(details.preferredLanguage ?? null),
+      races: new FormControl(checkedRaces(details), {
+        nonNullable: true,
+        validators: predicateValidator(
+          isDeclinedAndMore,
+          'The option Declined to specify is not valid to be selected with other choices',
+          'Exclude',
+        ),
+      }),
+      ethnicity: new FormControl(details.ethnicity),
+      educationLevel: new FormControl(details.educationLevel),
+      maritalStatus: new FormControl(details.maritalStatus),
+      sex: textControl(details.sex),
+      genderIdentity: textControl(details.genderIdentity, maxLength(50)),
+      pronouns: textControl(details.pronouns, maxLength(12)),
+    };
+    this.formGroup = new FormGroup(this.controls);
+  }
+
+  update(details: PersonalDetails | null | undefined): void {
+    if (!details) return;
+    const birthDate = this.toValidDate(details.birthDate);
+    patchFormValues(this.formGroup, { ...details, birthDate, races: checkedRaces(details) });
+    this.raceList = details.races ?? [];
+  }
+
+  getModel(): PersonalDetails {
+    const { birthDate, races: _, ...texts } = this.formGroup.getRawValue();
+    const races = this.getRaces();
+    return { ...(texts as PersonalDetails), ...(races && { races }), birthDate: formatApiDate(birthDate) };
+  }
+
+  makeSexRequired(): void {
+    this.controls.sex.setValidators(requiredValidator);
+    this.controls.sex.updateValueAndValidity();
+  }
+
+  getRaces(): PatientRace[] | undefined {
+    const { value } = this.controls.races;
+    return this.raceList?.map((race) => ({ ...race, isChecked: value.includes(race.raceType) }));
+  }
+
+  /** The day of a text like "1990-04-12T00:00:00". The first day of 1900 and those before it stand for "not known". */
+  toValidDate(text: string | null | undefined): Date | null {
+    const date = readDate(text?.slice(0, 10));
+    return isAfter(date, earliestBirthDate) ? date : null;
+  }
+}
+
+function checkedRaces({ races }: PersonalDetails): RaceTypeEnum[] {
+  return (races ?? []).filter(({ isChecked }) => isChecked).map(({ raceType }) => raceType);
+}
