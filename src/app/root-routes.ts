@@ -30,6 +30,11 @@ export const rootRoutes: Routes = [
       import('./features/sign-in/reset-password/reset-password-module').then((m) => m.ResetPasswordModule),
   },
   {
+    path: 'guest-access',
+    loadChildren: () =>
+      import('./features/telehealth/guest/telehealth-guest-module').then((m) => m.TelehealthGuestModule),
+  },
+  {
     path: 'settings',
     data: { preload: false }, // hardly anybody opens it
     loadComponent: () => import('./features/settings/app-settings-component').then((m) => m.AppSettingsComponent),

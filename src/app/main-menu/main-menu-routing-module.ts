@@ -1,5 +1,6 @@
 import { inject, NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
+import { CompatibilityGuard } from '../core/device/compatibility-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
 import { openToLimitedAccess } from '../core/guards/page-access';
 import { IdleService } from '../core/idle/idle-service';
@@ -12,6 +13,13 @@ const routes: Routes = [
     path: '',
     canActivateChild: [LimitedAccessGuard],
     children: [
+      {
+        path: 'telehealth',
+        canActivate: [CompatibilityGuard],
+        data: { preload: false }, // the meeting library weighs more than the rest of the app
+        loadChildren: () =>
+          import('../features/telehealth/meeting/page/telehealth-routes').then((m) => m.telehealthRoutes),
+      },
       {
         path: '',
         component: MainMenuComponent,

@@ -68,6 +68,8 @@ export class AppointmentActions {
       await openUnsupportedDeviceNotice(this.overlays);
       return false;
     }
+    // The visit's own code is heavy: it comes while the practice is asked. What fails here is tried again on the way in.
+    import('../../telehealth/meeting/page/telehealth-routes').catch(() => undefined);
     await this.permissions.requestAllPermissions();
     return true;
   }

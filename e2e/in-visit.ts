@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { expect, signIn } from './walk.ts';
+
+export const maya = 'patient-1001';
+export const sam = 'patient-1002';
+export const home = (page: Page) => page.getByRole('heading', { name: 'Welcome, Maya' });
+export const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** Somebody's picture, with something on it. */
+export const picture = (page: Page) => page.locator('kpt-speaker-mode video');
+
+/** What is read out to who can't see it. */
+export const message = (page: Page, text: string) => page.getByRole('status').getByText(text);
+
+/** The provider has started, and Maya asks to join. */
+export async function askToJoin(page: Page): Promise<Visit> {
+  await signIn(page, 'maya');
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible({ timeout: 10_000 });
+  return visit;
+}
+
+export async function letIn(page: Page, visit: Visit, at = 0): Promise<void> {
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  const patient = visit.patients[at];
+  if (patient) answerRequest(visit, patient, true);
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+}
+
+/** Maya is in a running visit, with the provider's picture. */
+export async function goIn(page: Page): Promise<Visit> {
+  const visit = await askToJoin(page);
+  await letIn(page, visit);
+  return visit;
+}
+
+/** Back home, where neither camera nor microphone runs any more; after `watchDevices`. */
+export async function leave(page: Page): Promise<void> {
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  expect(await runningDevices(page)).toEqual([]);
+}
+
+declare global {
+  interface Window {
+    /** The camera and the microphones that the page sees. */
+    devices: {
+      /** What runs, by its label. */
+      live(): string[];
+      /** Lets the next ones fail with this name; without a name they start again. */
+      fail(kind: 'audio' | 'video', name?: string): void;
+      /** Takes away every device whose label holds this; without a text all are there again. */
+      unplug(text?: string): void;
+    };
+  }
+}
+
+/** By their labels; after `watchDevices`. */
+export function runningDevices(page: Page): Promise<string[]> {
+  return page.evaluate(() => window.devices.live());
+}
+
+/** Lets a walk refuse and unplug devices, and see which ones run. */
+export function watchDevices(page: Page): Promise<unknown> {
+  return page.addInitScript(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+    const tracks: MediaStreamTrack[] = [];
+    const failures = new Map<string, string | undefined>();
+    let unplugged: string | undefined;
+    const isUnplugged = ({ label }: { label: string }) => unplugged !== undefined && label.includes(unplugged);
+
+    mediaDevices.getUserMedia = async (constraints = {}) => {
+      const failure = Object.keys(constraints)
+        .map((kind) => failures.get(kind))
+        .find(Boolean);
+      if (failure) throw new DOMException('', failure);
+      const stream = await open(constraints);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+    mediaDevices.enumerateDevices = async () => (await list()).filter((device) => !isUnplugged(device));
+
+    const live = () => tracks.filter(({ readyState }) => readyState === 'live');
+    window.devices = {
+      live: () => live().map(({ label }) => label),
+      fail: (kind, name) => failures.set(kind, name),
+      unplug: (text) => {
+        unplugged = text;
+        for (const track of live().filter(isUnplugged)) {
+          track.stop();
+          track.dispatchEvent(new Event('ended'));
+        }
+        mediaDevices.dispatchEvent(new Event('devicechange'));
+      },
+    };
+  });
+}

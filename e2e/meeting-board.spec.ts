@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test';
+import { speak } from '../sandbox/meeting/meeting.ts';
+import { drawings } from '../sandbox/telehealth/drawings.ts';
+import { allow } from '../sandbox/telehealth/provider.ts';
+import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
+import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import { control, goIn, letIn, picture, sam } from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
+
+test.setTimeout(50_000);
+
+/** Beside which of these places on the scene something is drawn. */
+function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[]): Promise<boolean[]> {
+  return page.evaluate(
+    ({ places, scene }) => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#wb-container canvas');
+      const context = canvas?.getContext('2d');
+      if (!canvas || !context) return [];
+      const scale = canvas.width / scene.width;
+      const isInked = ([x, y]: readonly [number, number]) => {
+        const { data } = context.getImageData((x - 6) * scale, (y - 6) * scale, 12 * scale, 12 * scale);
+        return data.some((value, at) => at % 4 === 3 && value > 0);
+      };
+      return places.map(isInked);
+    },
+    { places, scene },
+  );
+}
+
+/** With one finger, from place to place on the scene. */
+async function drawLine(page: Page, ...places: readonly (readonly [x: number, y: number])[]): Promise<void> {
+  const box = await page.locator('#wb-container').boundingBox();
+  if (!box) throw new Error('There is no board');
+  const scale = box.width / scene.width;
+  const touchPoints = places.map(([x, y]) => [{ x: box.x + x * scale, y: box.y + y * scale }]);
+  const fingers = await page.context().newCDPSession(page);
+  for (const [at, points] of touchPoints.entries())
+    await fingers.send('Input.dispatchTouchEvent', { type: at ? 'touchMove' : 'touchStart', touchPoints: points });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+/** One place on each of the provider's drawings. The wave is there only if its pieces came together in order. */
+const drawn = [
+  [80, 120],
+  [280, 120 + 40 * Math.sin(50 / 8)],
+  [476, 120 + 40 * Math.sin(99 / 8)],
+  [200, 240],
+  [200, 320],
+  [200, 400],
+  [520, 140],
+  [920, 140],
+  [520, 320],
+  [920, 320],
+  [88, 530],
+] as const;
+const blank = [[640, 140]] as const;
+
+test('sees a shared screen and a white board, and what is drawn on them', async ({ page }) => {
+  const visit = await goIn(page);
+  shareScreen(visit);
+  draw(visit, drawings); // before the board is there
+  const screen = page.locator('kpt-sharing-mode video');
+  await expect(screen).toBeVisible({ timeout: 10_000 });
+  await expect(page.locator('#wb-container canvas').first()).toBeVisible();
+  tellSize(visit);
+  await expect.poll(() => inkAt(page, drawn)).toEqual(drawn.map(() => true));
+  expect(await inkAt(page, blank)).toEqual([false]);
+  await control(page, 'Start Camera').click();
+  await expect(page.locator('.self video')).toBeVisible();
+  await look(page, 'visit-shared-screen');
+
+  stopSharing(visit);
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  shareWhiteboard(visit);
+  await expect(page.locator('#wb-container canvas').first()).toBeVisible();
+  expect(await inkAt(page, drawn)).toEqual(drawn.map(() => false));
+  draw(visit, drawings);
+  await expect.poll(() => inkAt(page, drawn)).toEqual(drawn.map(() => true));
+  await expect(page.getByRole('toolbar')).toBeHidden();
+  await look(page, 'visit-white-board');
+  stopSharing(visit);
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+});
+
+test('draws when the provider allows it, and the other patient sees the same', async ({ page, browser, address }) => {
+  const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  await signIn(page, 'maya');
+  await signIn(phone, 'sam');
+  await phone.getByRole('button', { name: 'Open' }).first().click();
+  const visit = startVisit(sam, nextVisitOf(sam));
+  for (const [at, one] of [page, phone].entries()) {
+    await control(one, 'Join now').click();
+    await letIn(one, visit, at);
+  }
+  shareWhiteboard(visit);
+  allow(visit, { 'Draw On Whiteboard': true });
+  await expect(control(page, 'Undo')).toBeDisabled();
+  const bothShow = async (isThere: boolean) => {
+    for (const one of [page, phone]) await expect.poll(() => inkAt(one, [[600, 300]])).toEqual([isThere]);
+  };
+  await drawLine(page, [200, 300], [600, 300], [900, 500]);
+  await bothShow(true);
+  speak(visit.id, visit.participants[0].attendeeId);
+  await control(page, 'Undo').click(); // not covered by who speaks
+  await bothShow(false);
+  await control(page, 'Redo').click();
+  await bothShow(true);
+
+  await control(page, 'Text').click();
+  await drawLine(page, [300, 100]);
+  await page.locator('.whiteboard-text').fill('<b>Sleep</b>');
+  await control(page, 'Select').click();
+  await expect.poll(() => inkAt(phone, [[308, 130]])).toEqual([true]);
+  await look(page, 'visit-drawing');
+  await control(page, 'Draw').click();
+  await control(page, 'Filled ellipse').click();
+  await drawLine(page, [900, 100], [1100, 300]);
+  await control(page, 'Clear or save').click();
+  await look(page, 'visit-drawing-clear');
+  const [saved] = await Promise.all([page.waitForEvent('download'), page.getByText('Save as a picture').click()]);
+  expect(saved.suggestedFilename()).toMatch(/^whiteboard_\d{8}_1\.png$/);
+  await control(phone, 'Clear or save').click();
+  await phone.getByText('Clear everything').click();
+  await bothShow(false);
+
+  allow(visit, { 'Draw On Whiteboard': false });
+  await expect(page.getByRole('toolbar')).toBeHidden();
+  await drawLine(page, [200, 300], [900, 300]);
+  await bothShow(false);
+  await phone.context().close();
+});

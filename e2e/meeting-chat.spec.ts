@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { setReachable } from '../sandbox/meeting/meeting.ts';
+import { allow, write } from '../sandbox/telehealth/provider.ts';
+import { nextVisitOf, patientsOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import { control, goIn, letIn, sam } from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
+
+test.setTimeout(60_000);
+
+const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
+const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+
+async function send(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await control(page, 'Send').click();
+}
+
+async function writeTo(page: Page, name: string): Promise<void> {
+  await page.locator('ion-select').click();
+  await page.getByRole('radio', { name }).click();
+}
+
+test('two patients and the provider write to one another, to all and to one', async ({ page, browser, address }) => {
+  const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  const appointment = nextVisitOf(sam);
+  if (!appointment) throw new Error('Sam has no video visit');
+  const provider = 'Dr. <img src="" onerror="document.title = 1"> Pham';
+  for (const patient of patientsOf(appointment)) patient.appointment.provider = provider;
+  await signIn(page, 'maya');
+  await signIn(phone, 'sam');
+  await phone.getByRole('button', { name: 'Open' }).first().click();
+  const visit = startVisit(sam, appointment);
+  for (const [at, one] of [page, phone].entries()) {
+    await control(one, 'Join now').click();
+    await letIn(one, visit, at);
+  }
+
+  write(visit, 'Shall we <b>begin</b>?');
+  await control(page, 'Chat New messages').click();
+  await expect(messages(page)).toHaveText(/pham to everyone\s*Shall we begin\?$/i);
+  const typed = '<b>5 < 6</b> & "yes"\nI’m here';
+  await send(page, typed);
+  await control(phone, 'Chat New messages').click();
+  for (const one of [page, phone]) await expect(messages(one).last().locator('.bubble')).toHaveText(typed);
+
+  await writeTo(page, provider);
+  await send(page, 'Only for the provider');
+  await expect(messages(page).last()).toContainText('(privately)');
+  const [, toMaya, toSam] = visit.participants;
+  if (!toMaya || !toSam) throw new Error('Somebody is missing');
+  write(visit, 'Only for Maya', toMaya);
+  write(visit, 'For everybody');
+  await expect(messages(page)).toHaveCount(5);
+  await expect(messages(phone)).toHaveCount(3);
+  await expect(phone.getByText('Only for')).toHaveCount(0);
+  await look(page, 'visit-chat');
+  expect(await page.title()).not.toBe('1');
+
+  await control(page, 'Back to the visit').click();
+  await expect(control(page, 'Chat')).toBeVisible(); // nothing new any more
+  await phone.context().close();
+});
+
+test('writes too much, while the line is lost, and when the chat is off', async ({ page }) => {
+  const visit = await goIn(page);
+  await control(page, 'Chat').click();
+  await send(page, 'ệ'.repeat(1024));
+  await expect(page.getByText('too long, so nobody got it')).toBeVisible();
+  await look(page, 'visit-chat-too-long');
+
+  await field(page).fill('I’ll be right back');
+  setReachable(false);
+  await expect(control(page, 'Send')).toBeDisabled({ timeout: 20_000 });
+  setReachable(true);
+  await expect(control(page, 'Send')).toBeEnabled({ timeout: 20_000 });
+  await control(page, 'Send').click();
+  await expect(messages(page).last()).toContainText('I’ll be right back');
+
+  allow(visit, { Chat: false });
+  await expect(page.getByText('Your provider has turned the chat off')).toBeVisible();
+  await expect(messages(page)).toHaveCount(0);
+  await expect(field(page)).toBeDisabled();
+  await look(page, 'visit-chat-off');
+  allow(visit, { Chat: true });
+  await expect(messages(page)).toHaveCount(2);
+});
+
+test('a new message shows by itself where the chat is behind "More"', async ({ page, practice }) => {
+  const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
+  practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+  const visit = await goIn(page);
+  await expect(control(page, 'Chat')).toBeHidden();
+  write(visit, 'Here is the <b>breathing exercise</b> we talked about');
+  const news = page.getByRole('button', { name: 'Dr. Elena Ruiz: Here is the breathing exercise we' });
+  await expect(news).toBeVisible();
+  await look(page, 'visit-new-message');
+  await news.click();
+  await expect(messages(page)).toHaveCount(1);
+  await control(page, 'Back to the visit').click();
+  await expect(news).toBeHidden();
+
+  write(visit, 'Are you there?');
+  await control(page, 'More options, New messages').click();
+  await look(page, 'visit-more-new-message');
+  await page.getByRole('button', { name: 'Chat' }).click();
+  await expect(messages(page)).toHaveCount(2);
+});

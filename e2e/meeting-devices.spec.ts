@@ -1,0 +1,69 @@
+import { control, goIn, home, picture, runningDevices, watchDevices } from './in-visit.ts';
+import { expect, look, test } from './walk.ts';
+
+test.setTimeout(40_000);
+test.beforeEach(({ page }) => watchDevices(page));
+
+test('the camera is refused, then used by another app, then free', async ({ page }) => {
+  await goIn(page);
+  for (const [failure, advice] of [
+    ['NotAllowedError', 'Allow the app to use it in your phone’s settings'],
+    ['NotReadableError', 'Close other apps that may be using it'],
+  ] as const) {
+    await page.evaluate((name) => {
+      window.devices.fail('video', name);
+    }, failure);
+    await control(page, 'Start Camera').click();
+    await expect(page.getByText(advice)).toBeVisible();
+    await expect(control(page, 'Start Camera')).toBeEnabled();
+  }
+  await look(page, 'visit-camera-in-use');
+  await expect(picture(page)).toBeVisible();
+
+  await page.evaluate(() => {
+    window.devices.fail('video');
+  });
+  await control(page, 'Start Camera').click();
+  await expect(control(page, 'Stop Camera')).toBeVisible();
+  await expect.poll(() => runningDevices(page)).toHaveLength(2);
+});
+
+test('without a microphone the others are heard and seen; one that is plugged in is taken', async ({ page }) => {
+  await page.addInitScript(() => {
+    window.devices.unplug('Input');
+  });
+  await goIn(page);
+  await expect(page.getByText('Nobody can hear you yet')).toBeVisible();
+  await look(page, 'visit-no-microphone');
+  await page.evaluate(() => {
+    window.devices.unplug();
+  });
+  await control(page, 'Unmute').click();
+  await expect(control(page, 'Mute')).toBeVisible();
+  expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
+});
+
+test('a headset is plugged in and pulled out while the patient speaks', async ({ page }) => {
+  const headset = 'Fake Audio Input 2';
+  const microphones = () => runningDevices(page);
+  const unplug = (text?: string) =>
+    page.evaluate((label) => {
+      window.devices.unplug(label);
+    }, text);
+  await page.addInitScript((label) => {
+    window.devices.unplug(label);
+  }, headset);
+  await goIn(page);
+  await control(page, 'Unmute').click();
+  expect(await microphones()).toEqual(['Fake Default Audio Input']);
+  await unplug();
+  await expect.poll(microphones).toEqual([headset]);
+  await unplug(headset);
+  await expect.poll(microphones).toEqual(['Fake Default Audio Input']);
+  await expect(control(page, 'Mute')).toBeVisible();
+
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  expect(await microphones()).toEqual([]);
+});

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import { askToJoin, control, goIn, home } from './in-visit.ts';
+import { expect, look, test } from './walk.ts';
+
+test.setTimeout(40_000);
+
+test.beforeEach(({ practice }) => {
+  practice.featureFlags['TelehealthFeatureFlag'] = { usePatientFeedback: { enableForEveryone: true, clientRids: [] } };
+});
+
+const question = (page: Page) => page.getByRole('heading', { name: 'How was your visit?' });
+
+async function leave(page: Page): Promise<void> {
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(question(page)).toBeVisible({ timeout: 10_000 });
+}
+
+test('tells after a visit how it was', async ({ page, practice }) => {
+  await goIn(page);
+  await leave(page);
+  await control(page, 'Send feedback').click();
+  await expect(page.getByText('Please choose one of the two.')).toBeVisible();
+  await control(page, 'Had issues').click();
+  await page.getByRole('textbox').fill('The sound was gone for a minute.');
+  await look(page, 'feedback');
+  await control(page, 'Send feedback').click();
+  await expect(page.getByText('Thank you for your feedback')).toBeVisible();
+  await expect(question(page)).toBeHidden();
+  await look(page, 'feedback-thanks');
+  const [feedback, ...others] = practice.feedback;
+  expect(feedback).toMatchObject({ rating: 'HadIssue', feedback: 'The sound was gone for a minute.' });
+  expect(feedback?.telehealthSessionId).toBeTruthy();
+  expect(others).toEqual([]);
+});
+
+test('closes the question without an answer', async ({ page, practice }) => {
+  await askToJoin(page);
+  await leave(page);
+  await control(page, 'Close').click();
+  await expect(question(page)).toBeHidden();
+  await control(page, 'Join now').click(); // the page can be used again
+  expect(practice.feedback).toMatchObject([{ rating: 'None' }]);
+});
+
+test('is thanked even if nobody takes the answer', async ({ page }) => {
+  await page.route(/v1\/feedback(\/|$)/, (route) => route.fulfill({ status: 500 }));
+  await askToJoin(page);
+  await leave(page);
+  await control(page, 'Great').click();
+  await control(page, 'Send feedback').click();
+  await expect(page.getByText('Thank you for your feedback')).toBeVisible();
+  await expect(question(page)).toBeHidden();
+});
+
+test('isn’t asked after being turned away, or when nobody knows whether to ask', async ({ page, practice }) => {
+  const visit = await askToJoin(page);
+  answerRequest(visit, visit.patients[0], false);
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+
+  const lookUp = page.waitForResponse(/feedbackType=Telehealth/);
+  await page.route(/feedbackType=/, (route) => route.fulfill({ status: 500 }));
+  await control(page, 'Join now').click();
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await lookUp;
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(page.locator('ion-toast, ion-modal')).toHaveCount(0);
+  expect(practice.feedback).toEqual([]);
+});

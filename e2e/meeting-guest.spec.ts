@@ -1,0 +1,210 @@
+import type { Page } from '@playwright/test';
+import { peopleIn } from '../sandbox/meeting/meeting.ts';
+import type { state } from '../sandbox/state.ts';
+import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
+import { answerRequest, write } from '../sandbox/telehealth/provider.ts';
+import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
+import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import { control, goIn, home, letIn, maya, message, picture, runningDevices, sam, watchDevices } from './in-visit.ts';
+import { expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
+
+test.setTimeout(60_000);
+
+const landing = (page: Page) => page.getByRole('button', { name: 'Join a visit as a guest' });
+const hint = (page: Page) => page.getByText('Once your provider has started the visit');
+const nameField = (page: Page) => page.getByRole('textbox', { name: 'Your name' });
+const next = (patientUid: string) => {
+  const appointment = nextVisitOf(patientUid);
+  if (!appointment) throw new Error(`${patientUid} has no video visit to come`);
+  return appointment;
+};
+const linkTo = (patientUid: string, app: string) => invitationTo(next(patientUid), app).links.browser;
+
+/** From the started visit's banner to the meeting. */
+async function goInAsGuest(page: Page, visit: Visit, name = 'Kim'): Promise<void> {
+  await control(page, 'Join now').click();
+  await nameField(page).fill(name, { timeout: 10_000 });
+  await control(page, 'Join').click();
+  await letGuestIn(page, visit);
+}
+
+async function letGuestIn(page: Page, visit: Visit): Promise<void> {
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  const guest = guestsOf(visit).find(({ isAsking }) => isAsking);
+  if (guest) answerRequest(visit, guest, true);
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+}
+
+/** As when the phone was in a pocket. */
+async function comeBack(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    for (const event of ['pause', 'resume']) document.dispatchEvent(new Event(event));
+  });
+}
+
+function expireTokens(practice: typeof state): void {
+  practice.tokensValidFrom = Date.now();
+}
+
+test('a guest waits, says a name, is let in, takes part like the patient, and leaves', async ({
+  page,
+  browser,
+  address,
+}) => {
+  const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  await watchDevices(phone);
+  await phone.goto(linkTo(maya, address));
+  await expect(hint(phone)).toBeVisible();
+  await expect(control(phone, 'Join')).toBeHidden();
+  await look(phone, 'guest-lobby');
+
+  const visit = await goIn(page);
+  await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
+  await phone.keyboard.press('Escape');
+  await control(phone, 'Join').click();
+  await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible({ timeout: 10_000 });
+  await look(phone, 'guest-preview-off');
+
+  // The light goes out with the camera.
+  await control(phone, 'Start Camera').click();
+  await expect.poll(() => runningDevices(phone)).toHaveLength(1);
+  await control(phone, 'Stop Camera').click();
+  await expect.poll(() => runningDevices(phone)).toEqual([]);
+  await control(phone, 'Start Camera').click();
+
+  await nameField(phone).fill('Kim Tran, her sisters.');
+  await nameField(phone).blur();
+  await expect(phone.getByText('less than or equal to 21 characters')).toBeVisible();
+  await expect(control(phone, 'Join')).toBeDisabled();
+  await nameField(phone).fill('   ');
+  await control(phone, 'Join').click();
+  expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
+  await nameField(phone).fill(' Kim Tran, her <b>sis');
+  await look(phone, 'guest-preview');
+  await control(phone, 'Join').click();
+  await letGuestIn(phone, visit);
+
+  await control(phone, 'Unmute').click();
+  await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
+  await control(page, 'Change the view').click();
+  await page.getByText('Gallery view').click();
+  const guest = page.locator('kpt-gallery-mode .tile', { hasText: 'Kim Tran, her <b>sis' });
+  await expect(guest.locator('video')).toBeVisible({ timeout: 10_000 });
+  await look(page, 'guest-in-gallery');
+
+  await control(phone, 'Leave').click();
+  await control(phone, 'Yes').click();
+  await expect(landing(phone)).toBeVisible({ timeout: 10_000 });
+  expect(await runningDevices(phone)).toEqual([]);
+  await phone.context().close();
+});
+
+test('a guest who thinks better of it leaves no camera on', async ({ page, address }) => {
+  await watchDevices(page);
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await control(page, 'Start Camera').click({ timeout: 10_000 });
+  await expect(page.locator('kpt-guest-preview video')).toBeVisible();
+  await look(page, 'guest-preview-small');
+  await control(page, 'Leave').click();
+  await expect(landing(page)).toBeVisible({ timeout: 10_000 });
+  expect(await runningDevices(page)).toEqual([]);
+  expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
+});
+
+test('the connection is lost in the lobby and comes back; then the link is withdrawn', async ({ page, address }) => {
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  await setOffline(page, true);
+  await comeBack(page);
+  const again = control(page, 'Try again');
+  await expect(again).toBeVisible({ timeout: 10_000 });
+  await look(page, 'guest-lobby-offline');
+  await setOffline(page, false);
+  await again.click();
+  await expect(hint(page)).toBeVisible();
+
+  const visit = startVisit(maya);
+  await expect(control(page, 'Join now')).toBeVisible();
+  withdrawLink(visit.patients[0].appointment);
+  await control(page, 'Join now').click();
+  await expect(page.getByText('This link no longer works')).toBeVisible();
+  await expect(control(page, 'Join now')).toBeHidden();
+  await look(page, 'guest-link-withdrawn');
+  await control(page, 'Back to sign in').click();
+  await look(page, 'guest-gives-up');
+  await control(page, 'Yes').click();
+  await landing(page).click();
+  await expect(page.getByText('Tap the link in the email')).toBeVisible();
+  await look(page, 'guest-instructions');
+  await control(page, 'Back').click();
+  await expect(landing(page)).toBeVisible();
+});
+
+test('the token runs out in the lobby, in the visit and while the app is closed', async ({
+  page,
+  address,
+  practice,
+}) => {
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  expireTokens(practice);
+  const visit = startVisit(maya);
+  await goInAsGuest(page, visit);
+
+  expireTokens(practice);
+  const { length } = visit.events;
+  await expect.poll(() => visit.events.length, { timeout: 15_000 }).toBeGreaterThan(length);
+
+  expireTokens(practice);
+  // The hub refuses the old token at first, and opens a line for the new one.
+  const line = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
+  await page.reload();
+  await line;
+  await control(page, 'Yes').click({ timeout: 10_000 });
+  await letGuestIn(page, visit);
+
+  // Only a refused link ends the session, and the guest hears why.
+  expireTokens(practice);
+  withdrawLink(visit.patients[0].appointment);
+  await expect(page.getByText('This link no longer works')).toBeVisible({ timeout: 20_000 });
+});
+
+test('on one phone a patient, a guest and another patient find nothing of one another', async ({ page, address }) => {
+  const first = await goIn(page);
+  write(first, 'For Maya only');
+  await expect(page.getByRole('img', { name: 'New messages' })).toBeVisible();
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+
+  const link = new URL(linkTo(sam, address));
+  await goTo(page, link.pathname + link.search);
+  await expect(hint(page)).toBeVisible({ timeout: 10_000 });
+  const second = startVisit(sam);
+  await goInAsGuest(page, second);
+  await expectNoMessages(page);
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await control(page, 'Use my password').click({ timeout: 10_000 });
+  await fillIn(page, 'sam');
+  await control(page, 'Don’t allow').click();
+  await page.getByRole('button', { name: 'Open' }).first().click();
+  await control(page, 'Join now').click();
+  await letIn(page, second, 1);
+  await expectNoMessages(page);
+  const senders = () => [...new Set(second.events.map(({ attributes }) => attributes['externalUserId']))];
+  await expect.poll(senders, { timeout: 20_000 }).toContain('Patient|1002|');
+  expect(senders()).not.toContain('Patient|1001|');
+  endVisit(second);
+});
+
+async function expectNoMessages(page: Page): Promise<void> {
+  await control(page, 'Chat').click();
+  await expect(page.getByRole('textbox')).toBeVisible();
+  await expect(page.getByText('For Maya only')).toBeHidden();
+  await control(page, 'Back to the visit').click();
+}

@@ -1,0 +1,124 @@
+import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
+import type { state } from '../sandbox/state.ts';
+import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
+import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import {
+  askToJoin,
+  control,
+  goIn,
+  home,
+  letIn,
+  maya,
+  message,
+  picture,
+  runningDevices,
+  sam,
+  watchDevices,
+} from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
+
+test.setTimeout(40_000);
+
+/** Her video visit can be joined: it begins in three minutes. */
+function openWaitingRoom({ appointments }: typeof state): void {
+  const [appointment] = appointments[maya] ?? [];
+  if (!appointment) throw new Error('Maya has no appointment');
+  appointment.hasPatientCheckedIn = true;
+  appointment.startUtc = new Date(Date.now() + 3 * 60_000).toISOString();
+}
+
+test('comes early, waits, sees and hears the provider, and leaves', async ({ page, practice }) => {
+  await watchDevices(page);
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  await control(page, 'Join video visit').click();
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible({ timeout: 10_000 });
+  await expect(control(page, 'Unmute')).toBeDisabled();
+  await look(page, 'visit-waiting-room');
+
+  const visit = startVisit(maya);
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await control(page, 'Unmute').click();
+  await control(page, 'Start Camera').click();
+  await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
+  expect(await runningDevices(page)).toHaveLength(2);
+  await look(page, 'visit-speaking');
+
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  expect(await runningDevices(page)).toEqual([]);
+  // The practice can see afterwards how it went.
+  const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
+  await expect.poll(regions, { timeout: 15_000 }).toContain('us-east-1');
+});
+
+test('is let in, muted and removed by the provider', async ({ page }) => {
+  const visit = await askToJoin(page);
+  await look(page, 'visit-asking');
+  await letIn(page, visit);
+  await control(page, 'Unmute').click();
+  const me = visit.participants[1]?.attendeeId ?? '';
+  mute(visit, me, true);
+  await expect(message(page, 'Your provider turned your microphone off.')).toBeVisible();
+  await expect(control(page, 'Unmute')).toBeVisible();
+  remove(visit, me);
+  await expect(page.getByText('Your provider ended it for you.')).toBeVisible({ timeout: 10_000 });
+  await look(page, 'visit-removed');
+  await control(page, 'Close').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+});
+
+test('gives up waiting, tries again, is turned away, and has the time to read it', async ({ page }) => {
+  const visit = await askToJoin(page);
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await control(page, 'Join now').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  answerRequest(visit, visit.patients[0], false);
+  await expect(message(page, 'You can’t join this visit right now')).toBeVisible();
+  await look(page, 'visit-turned-away');
+  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+});
+
+test('two patients and the provider see and hear one another', async ({ page, browser, address }) => {
+  const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  // Both sign in first: pictures keep the processor busy.
+  await signIn(page, 'maya');
+  await signIn(phone, 'sam');
+  await phone.getByRole('button', { name: 'Open' }).first().click();
+  const visit = startVisit(sam, nextVisitOf(sam));
+  for (const [at, one] of [page, phone].entries()) {
+    await control(one, 'Join now').click();
+    await letIn(one, visit, at);
+  }
+  const shown = (name: string) => page.locator('kpt-speaker-mode').getByText(name);
+  await expect(shown('Anh Pham')).toBeVisible();
+
+  await control(phone, 'Unmute').click();
+  await control(phone, 'Start Camera').click();
+  const { attendeeId = '' } = visit.participants[2] ?? {};
+  speak(visit.id, attendeeId);
+  await expect(shown('Sam')).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await look(page, 'visit-group');
+  await control(phone, 'Mute').click();
+  await expect(page.locator('kpt-speaker-mode').getByRole('img', { name: 'Muted' })).toBeVisible();
+  await control(phone, 'Leave').click();
+  await control(phone, 'Yes').click();
+  await expect(shown('Anh Pham')).toBeVisible({ timeout: 10_000 });
+  await phone.context().close();
+  endVisit(visit);
+  await expect(page.getByText('Your provider ended it for everybody.')).toBeVisible({ timeout: 10_000 });
+});
+
+test('finds back in after the app was closed', async ({ page }) => {
+  const visit = await goIn(page);
+  await control(page, 'Unmute').click();
+  await expect.poll(() => peopleIn(visit.id).filter(({ muted }) => !muted).length).toBe(2);
+  await page.reload();
+  await control(page, 'Yes').click();
+  await letIn(page, visit);
+  expect(peopleIn(visit.id)).toHaveLength(2);
+});

@@ -1,0 +1,65 @@
+import { Component, inject, output } from '@angular/core';
+import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../shared/forms/is-invalid';
+import { textControl } from '../../../shared/forms/text-control';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { DeviceButtonsComponent } from '../meeting/page/device-buttons-component';
+import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
+
+/** What the provider gets to read. */
+const longestName = 21;
+
+/** Below the preview: a guest says who they are, and asks to be let in. */
+@Component({
+  selector: 'kpt-guest-footer',
+  imports: [
+    DeviceButtonsComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    IonButton,
+    IonFooter,
+    IonInput,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
+  template: `
+    <ion-footer>
+      <form kptFormValidator autocomplete="off" [formGroup]="guestForm" (ngSubmit)="askToJoin()">
+        <kpt-field label="telehealth.guest.ENTER_NAME" required>
+          <ion-input
+            autocomplete="name"
+            enterkeyhint="go"
+            [formControl]="guestNameControl"
+            [placeholder]="'telehealth.guest.TYPE_IN_YOUR_NAME' | translate"
+          />
+        </kpt-field>
+        <div class="split">
+          <ion-button type="submit" [disabled]="isInvalid() || screenLocked()">
+            {{ 'telehealth.guest.JOIN' | translate }}
+          </ion-button>
+          <kpt-device-buttons [isLocked]="screenLocked()" />
+        </div>
+      </form>
+    </ion-footer>
+  `,
+})
+export class GuestFooterComponent {
+  /** With the name. */
+  readonly join = output<string>();
+
+  protected readonly guestNameControl = textControl('', Validators.required, Validators.maxLength(longestName));
+  protected readonly guestForm = new FormGroup({ guestName: this.guestNameControl });
+  protected readonly isInvalid = isInvalid(this.guestForm);
+  protected readonly screenLocked = inject(MeetingPageLock).screenLocked;
+
+  /** A name of blanks is none. */
+  protected askToJoin(): void {
+    this.guestNameControl.setValue(this.guestNameControl.value.trim());
+    if (this.guestForm.valid) this.join.emit(this.guestNameControl.value);
+  }
+}

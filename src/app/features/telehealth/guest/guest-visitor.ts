@@ -1,0 +1,88 @@
+import { inject, Injectable } from '@angular/core';
+import { filter, map, type Observable, of, switchMap } from 'rxjs';
+import type { JoinSessionResponse } from '../../../api/telehealth/join';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
+import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
+import { Visitor, type VisitRecord } from '../meeting/page/visitor';
+import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
+import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { TelehealthGuestService } from './telehealth-guest-service';
+
+/** Somebody without an account, who came by a link and says who they are. The provider always lets them in. */
+@Injectable()
+export class GuestVisitor extends Visitor {
+  private readonly guests = inject(TelehealthGuestService);
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly room = inject(TelehealthStore).selectSignal(TelehealthSelectors.activeSession);
+  private readonly link$ = inject(StorageHelper)
+    .get(StorageHelper.guestLinkKey)
+    .pipe(filter((link) => link !== null));
+
+  readonly id$ = this.link$.pipe(map(({ guestId }) => guestId));
+  readonly hasPreview = true;
+
+  readSession(): Observable<VisitRecord> {
+    return this.link$.pipe(
+      switchMap(({ guestId, linkId, routeName: practiceRoute }) =>
+        this.guests.getActiveSession(linkId).pipe(
+          map((session) => {
+            if (!session) throw new Error('The visit has ended');
+            return { ...session, guestId, linkId, practiceRoute };
+          }),
+        ),
+      ),
+    );
+  }
+
+  sendEvents(sessionId: string): void {
+    this.eventLog.sendLogsPeriodically(sessionId, true);
+  }
+
+  prepareConsent(consent: TranscriptionConsentService): void {
+    this.id$.subscribe((guestId) => {
+      consent.initializeForGuest(guestId);
+    });
+  }
+
+  /** Else the lobby wouldn't have let the guest in. */
+  isProviderStarted(): Observable<boolean> {
+    return of(true);
+  }
+
+  isReady(): boolean {
+    return !!this.room().guestName;
+  }
+
+  isExpected(): boolean {
+    return false;
+  }
+
+  sendRequestJoinSession(sessionId: string): Observable<unknown> {
+    const { guestName = '', guestId = '' } = this.room();
+    return this.guests.sendRequestJoinSession(sessionId, guestName, guestId);
+  }
+
+  joinSession(sessionId: string): Observable<JoinSessionResponse> {
+    const { guestName = '', guestId = '' } = this.room();
+    return this.guests.joinSession(sessionId, guestName, guestId);
+  }
+
+  /** The practice counts guests by itself, at the start and at the end. */
+  reportStart(): Observable<unknown> {
+    return of(null);
+  }
+
+  leaveSession(): Observable<unknown> {
+    return of(null);
+  }
+
+  goAway(): Promise<void> {
+    return this.sessions.navigateAwayTelehealthInAppAndResetState(false);
+  }
+
+  getFeedback(): void {
+    // Guests aren't asked how it went.
+  }
+}

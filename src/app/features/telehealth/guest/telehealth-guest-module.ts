@@ -1,0 +1,17 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
+import { DeviceSupportedGuard } from './device-supported-guard';
+import { GuestAccessInstructionsComponent } from './guest-access-instructions-component';
+
+const routes: Routes = [
+  {
+    path: 'lobby',
+    canActivate: [DeviceSupportedGuard],
+    loadComponent: () => import('./guest-access-lobby-component').then((m) => m.GuestAccessLobbyComponent),
+  },
+  { path: 'instructions', component: GuestAccessInstructionsComponent },
+];
+
+/** The way into a visit for somebody without an account. */
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class TelehealthGuestModule {}

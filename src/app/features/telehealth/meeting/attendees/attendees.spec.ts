@@ -1,0 +1,137 @@
+import { TestBed } from '@angular/core/testing';
+import type { DataMessage, VolumeIndicatorCallback } from 'amazon-chime-sdk-js';
+import { emptyGuid } from '../../../../base/helpers/guid';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import type { DataMessageTopic } from '../../visits/data-message-topic';
+import { clearMeetingEvents, meetingEventSubject } from '../../visits/meeting-events';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingMediaService } from '../connection/meeting-media-service';
+import { AudioVideoController } from '../devices/audio-video-controller';
+import { AttendeeService } from './attendee-service';
+import { DataTopicHandler } from './data-topic-handler';
+
+const session = {
+  providerName: 'Dr. Elena Ruiz',
+  telehealthPatients: [{ patientRid: 1001, name: { preferredName: 'Maya' } }],
+};
+
+function openVisit() {
+  const sendDataMessage = vi.fn();
+  const realtimeSubscribeToVolumeIndicator = vi.fn<(id: string, callback: VolumeIndicatorCallback) => void>();
+  const showOnly = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      {
+        provide: AudioVideoController,
+        useValue: { sendDataMessage, audioVideo: { realtimeSubscribeToVolumeIndicator } },
+      },
+      { provide: MeetingMediaService, useValue: { videoPreferenceManager: { showOnly } } },
+      { provide: AppLogger, useValue: { warn: vi.fn() } },
+    ],
+  });
+  const store = TestBed.inject(TelehealthStore);
+  const attendees = TestBed.inject(AttendeeService);
+  store.dispatch(TelehealthActions.MY_SESSION_MODIFIED({ attendeeId: 'maya' }));
+  attendees.addAttendee('maya', 'Patient|1001|', session, true);
+  attendees.patchParticipant('maya', { isPortrait: true });
+  attendees.addAttendee('provider', 'Provider|7|', session);
+  return {
+    attendees,
+    sendDataMessage,
+    realtimeSubscribeToVolumeIndicator,
+    showOnly,
+    state: store.selectSignal(TelehealthSelectors.state),
+    receive: (topic: DataMessageTopic, payload: unknown, senderExternalUserId = 'Provider|7|') => {
+      const message = { topic, senderAttendeeId: 'sender', senderExternalUserId, json: () => payload };
+      TestBed.inject(DataTopicHandler).topicHandlers[topic](message as unknown as DataMessage);
+    },
+  };
+}
+
+afterEach(clearMeetingEvents);
+
+describe('who is in the visit', () => {
+  it('is listed once, with name, role and whether they are muted', () => {
+    const { attendees, state, sendDataMessage, realtimeSubscribeToVolumeIndicator } = openVisit();
+    attendees.addAttendee('provider', 'Provider|7|', session);
+    expect(state().participants.data).toMatchObject([
+      { attendeeId: 'maya', name: 'Maya', type: 'Patient', isLocal: true, isMuted: true },
+      { attendeeId: 'provider', name: 'Dr. Elena Ruiz', type: 'Provider', isLocal: false, isMuted: false },
+    ]);
+    // The provider has been told once how this phone is held.
+    expect(sendDataMessage.mock.calls).toEqual([['deviceInfo', { attendeeId: 'maya', isPortrait: true }]]);
+
+    const [[, report] = []] = realtimeSubscribeToVolumeIndicator.mock.calls;
+    report?.('provider', null, true, null);
+    report?.('provider', 0.4, null, null);
+    expect(state().participants.data[1]?.isMuted).toBe(true);
+  });
+});
+
+describe('what the participants tell one another', () => {
+  it.each([
+    ['audioParticipantTopic', { attendeeId: 'maya', isMuted: true }, 'providerMuteLocalAudio'],
+    ['audioParticipantTopic', { attendeeId: 'maya', isMuted: false }, 'providerUnmuteLocalAudio'],
+    ['audioParticipantTopic', { attendeeId: 'sam', isMuted: true }, undefined],
+    ['audioAllParticipantTopic', { senderId: 'provider', isMuted: true }, 'providerMuteLocalAudio'],
+    ['audioAllParticipantTopic', { senderId: 'maya', isMuted: true }, undefined],
+  ] as const)('turns the own microphone: %s %j', (topic, payload, event) => {
+    openVisit().receive(topic, payload);
+    expect(meetingEventSubject.value?.eventName).toBe(event);
+  });
+
+  it('removes the patient from the visit, or somebody else', () => {
+    const { receive, state } = openVisit();
+    receive('removeAttendeeTopic', { attendeeId: 'provider' });
+    expect(state().participants.data).toHaveLength(1);
+    receive('removeAttendeeTopic', { attendeeId: 'maya' });
+    expect(state().activeSession.status).toBe('kicked');
+  });
+
+  it.each([
+    ['audioParticipantTopic', { attendeeId: 'maya', isMuted: false }],
+    ['audioAllParticipantTopic', { senderId: 'sam', isMuted: false }],
+    ['removeAttendeeTopic', { attendeeId: 'maya' }],
+    ['preferencesChanged', { Chat: false }],
+    ['spotlight', { attendeeId: 'sam', isSpotlight: true }],
+  ] as const)('counts only from a provider: %s', (topic, payload) => {
+    const { receive, state } = openVisit();
+    const before = state();
+    receive(topic, payload, 'Patient|1002|');
+    expect(state()).toBe(before);
+    expect(meetingEventSubject.value).toBeNull();
+    receive(topic, payload, '');
+    expect(state() !== before || meetingEventSubject.value !== null).toBe(true);
+  });
+
+  it('shows a chat message to those whom it is for', () => {
+    const { receive, state } = openVisit();
+    for (const attendeeId of [emptyGuid, 'maya', 'sam'])
+      receive('chatDataTopic', { id: attendeeId, receiver: { attendeeId } }, 'Patient|1002|');
+    expect(state().chatMessages.data.map(({ id }) => id)).toEqual([emptyGuid, 'maya']);
+  });
+
+  it('gives a shared screen the whole line', () => {
+    const { receive, state, showOnly } = openVisit();
+    receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: false });
+    expect(showOnly).not.toHaveBeenCalled();
+    receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: true });
+    expect(showOnly).toHaveBeenCalledWith(1, ['sender']);
+    receive('sharingResolution', { width: 0, height: 720 });
+    receive('sharingResolution', null);
+    expect(state().sharingAttribute).toMatchObject({ isActive: true, width: 0, height: 0 });
+    receive('sharingResolution', { width: 1280, height: 720 });
+    expect(state().sharingAttribute).toMatchObject({ width: 1280, height: 720 });
+  });
+
+  it('keeps what they say of themselves, as long as they are in the visit', () => {
+    const { receive, state } = openVisit();
+    receive('deviceInfo', { attendeeId: 'provider', isPortrait: false }, 'Patient|1002|');
+    receive('isAudioValid', { attendeeId: 'provider', isAudioValid: true });
+    receive('audioInputMuteStateExternalChange', { attendeeId: 'provider' });
+    receive('deviceInfo', { attendeeId: 'nobody', isPortrait: true });
+    expect(state().participants.data).toHaveLength(2);
+    expect(state().participants.data[1]).toMatchObject({ isPortrait: false, isAudioValid: true, isMuted: true });
+  });
+});

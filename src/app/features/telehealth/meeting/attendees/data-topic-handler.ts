@@ -1,0 +1,129 @@
+import { inject, Injectable } from '@angular/core';
+import type { DataMessage } from 'amazon-chime-sdk-js';
+import { Subject } from 'rxjs';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { emptyGuid } from '../../../../base/helpers/guid';
+import { getAttendeeRole } from '../../visits/attendee-identity';
+import { DataMessageTopic } from '../../visits/data-message-topic';
+import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import type { RemotePreferences } from '../../visits/telehealth-constants';
+import type { SharingAttribute, TelehealthChatMessage } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import type { WhiteboardShape } from '../../visits/whiteboard-shape';
+import { MeetingMediaService } from '../connection/meeting-media-service';
+import { AttendeeService } from './attendee-service';
+
+interface AboutSomebody {
+  readonly attendeeId: string;
+}
+
+/** Does what the participants of the meeting tell one another. */
+@Injectable({ providedIn: 'root' })
+export class DataTopicHandler {
+  private readonly store = inject(TelehealthStore);
+  private readonly attendees = inject(AttendeeService);
+  private readonly media = inject(MeetingMediaService);
+  private readonly logger = inject(AppLogger);
+  private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
+
+  readonly transcriptionStatusChanged$ = new Subject<{ readonly status: string; readonly consentId: string }>();
+  readonly confirmRecordingReceived$ = new Subject<
+    AboutSomebody & { readonly accepted: boolean; readonly name: string; readonly consentId: string }
+  >();
+
+  readonly topicHandlers: Readonly<Record<DataMessageTopic, (message: DataMessage) => void>> = {
+    [DataMessageTopic.audioParticipant]: this.fromProvider(
+      ({ attendeeId, isMuted }: AboutSomebody & { isMuted: boolean }) => {
+        if (this.isMe(attendeeId)) this.turnMicrophone(isMuted);
+      },
+    ),
+    [DataMessageTopic.audioAllParticipant]: this.fromProvider(
+      ({ senderId, isMuted }: { senderId: string; isMuted: boolean }) => {
+        if (!this.isMe(senderId)) this.turnMicrophone(isMuted);
+      },
+    ),
+    [DataMessageTopic.removeParticipant]: this.fromProvider(({ attendeeId }: AboutSomebody) => {
+      this.store.dispatch(
+        this.isMe(attendeeId)
+          ? TelehealthActions.KICKED_BY_HOST()
+          : TelehealthActions.REMOVE_PATICIPANT({ attendeeId }),
+      );
+    }),
+    [DataMessageTopic.preferencesChanged]: this.fromProvider((preferences: Partial<RemotePreferences>) => {
+      this.store.dispatch(TelehealthActions.UPDATE_REMOTE_PREFERENCES({ preferences }));
+    }),
+    [DataMessageTopic.spotlight]: this.fromProvider((spotlight: AboutSomebody & { isSpotlight: boolean }) => {
+      this.store.dispatch(TelehealthActions.SPOTLIGHT_MODIFIED(spotlight));
+    }),
+    [DataMessageTopic.transcriptionStatusChanged]: this.fromProvider(
+      (status: { status: string; consentId: string }) => {
+        this.transcriptionStatusChanged$.next(status);
+      },
+    ),
+
+    [DataMessageTopic.isActiveWhiteboard]: this.fromAnybody((sharing: Partial<SharingAttribute>, sender) => {
+      if (sharing.isActiveShareScreen) this.media.videoPreferenceManager?.showOnly(1, [sender]);
+      this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+    }),
+    [DataMessageTopic.sharingResolution]: this.fromAnybody((sharing: Partial<SharingAttribute> | null) => {
+      if (sharing?.height && sharing.width) this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+    }),
+    [DataMessageTopic.whiteboardData]: this.fromAnybody((data: WhiteboardShape[]) => {
+      this.store.dispatch(TelehealthActions.UPDATE_WHITEBOARD_DATA({ data }));
+    }),
+    [DataMessageTopic.chatData]: this.fromAnybody((message: TelehealthChatMessage) => {
+      const { attendeeId } = message.receiver;
+      if (attendeeId === emptyGuid || this.isMe(attendeeId))
+        this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message }));
+    }),
+    [DataMessageTopic.deviceInfo]: this.fromAnybody(
+      ({ attendeeId, isPortrait }: AboutSomebody & { isPortrait: boolean }) => {
+        this.attendees.patchParticipant(attendeeId, { isPortrait });
+      },
+    ),
+    [DataMessageTopic.isAudioValid]: this.fromAnybody(
+      ({ attendeeId, isAudioValid }: AboutSomebody & { isAudioValid: boolean }) => {
+        this.attendees.patchParticipant(attendeeId, { isAudioValid });
+      },
+    ),
+    [DataMessageTopic.audioInputMuteStateExternalChange]: this.fromAnybody(({ attendeeId }: AboutSomebody) => {
+      this.attendees.patchParticipant(attendeeId, { isMuted: true });
+    }),
+    [DataMessageTopic.attendeeConfirmRecording]: this.fromAnybody(
+      (answer: AboutSomebody & { accepted: boolean; name: string; consentId: string }) => {
+        this.confirmRecordingReceived$.next(answer);
+      },
+    ),
+    /** Everybody is in the visit's record already. */
+    [DataMessageTopic.newAttendee]: () => undefined,
+  };
+
+  private isMe(attendeeId: string): boolean {
+    return attendeeId === this.mySessionData().attendeeId;
+  }
+
+  private turnMicrophone(isMuted: boolean): void {
+    meetingEventSubject.next(
+      isMuted
+        ? { eventName: MeetingEventName.providerMuteLocalAudio, message: 'You have been muted by your provider.' }
+        : { eventName: MeetingEventName.providerUnmuteLocalAudio, message: 'The provider has unmuted you.' },
+    );
+  }
+
+  /** By the sender whom the meeting service names: what a message says of itself proves nothing. One without a sender counts. */
+  private fromProvider(handle: (payload: never, senderAttendeeId: string) => void): (message: DataMessage) => void {
+    const read = this.fromAnybody(handle);
+    return (message) => {
+      const sender = message.senderExternalUserId;
+      if (!sender || getAttendeeRole(sender) === 'Provider') read(message);
+      else this.logger.warn(`Only a provider may send "${message.topic}"`);
+    };
+  }
+
+  private fromAnybody(handle: (payload: never, senderAttendeeId: string) => void): (message: DataMessage) => void {
+    return (message) => {
+      handle(message.json() as never, message.senderAttendeeId);
+    };
+  }
+}

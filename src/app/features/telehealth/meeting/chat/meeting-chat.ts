@@ -1,0 +1,64 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { Overlays } from '../../../../base/feedback/overlays';
+import { exclusive } from '../../../../base/helpers/exclusive';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import { messagesAfterId } from '../../visits/messages-after-id';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { clearAfter } from '../messages/clear-after';
+import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+
+const newMessagePreviewDismissMs = 5000;
+
+/** The chat as the meeting page shows it: the way in, and what is new. */
+@Injectable()
+export class MeetingChat {
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly isReconnecting = inject(MobileStatusMessagesService).isReconnecting;
+  private readonly store = inject(TelehealthStore);
+  private readonly chatMessages = this.store.selectSignal(TelehealthSelectors.chatMessages);
+  private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
+  private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
+
+  /** As it was when the visit came on the screen: what is read in this visit stays in its chat. */
+  private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
+  private readonly newMessages = computed(() =>
+    messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId()),
+  );
+
+  /** The button is in the more menu then, and a new message shows by itself. */
+  readonly enableChatButtonRelocation = toSignal(inject(TelehealthFeatureFlagService).hasEnableChatButtonRelocation(), {
+    initialValue: false,
+  });
+  /** In the waiting room there is a chat once somebody has written. */
+  readonly showChatbox = computed(() => this.chatMessages().data.length > 0);
+  readonly haveNewMessages = computed(
+    () => this.remotePreferences().Chat && this.chatMessages().haveNewMessages && this.newMessages().length > 0,
+  );
+  private readonly newestOfOthers = computed(() => {
+    const { attendeeId } = this.mySessionData();
+    const newest = this.newMessages().findLast(({ sender }) => sender.attendeeId !== attendeeId);
+    return this.haveNewMessages() && newest ? newest : null;
+  });
+  readonly newMessage = toSignal(clearAfter(toObservable(this.newestOfOthers), newMessagePreviewDismissMs), {
+    initialValue: null,
+  });
+
+  readonly openChatBox = exclusive(async () => {
+    this.markRead();
+    await this.overlays.openModal(
+      () => import('./chat-component').then((file) => file.ChatComponent),
+      { lastReceivedMessageId: this.lastReceivedMessageId(), isReconnecting: this.isReconnecting },
+      { htmlAttributes: { 'aria-label': this.translate.instant('telehealth.CHAT') as string } },
+    );
+    this.markRead(); // also what the patient wrote
+  });
+
+  private markRead(): void {
+    this.store.dispatch(TelehealthActions.UPDATE_CHAT_STATUS({ unRead: false }));
+  }
+}

@@ -1,0 +1,137 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, of } from 'rxjs';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { TaskQueueService } from '../../../../core/requests/task-queue-service';
+import {
+  getAttendeeExternalId,
+  getAttendeeRole,
+  isContentAttendee,
+  isNewAttendee,
+} from '../../visits/attendee-identity';
+import { DataMessageTopic } from '../../visits/data-message-topic';
+import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { AttendeeService } from '../attendees/attendee-service';
+import { AudioVideoController } from '../devices/audio-video-controller';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { MeetingMediaService } from './meeting-media-service';
+
+/** Who comes into the meeting, drops out of it and leaves it, as the meeting library tells. */
+@Injectable({ providedIn: 'root' })
+export class AttendeePresence {
+  private readonly store = inject(TelehealthStore);
+  private readonly attendees = inject(AttendeeService);
+  private readonly media = inject(MeetingMediaService);
+  private readonly controller = inject(AudioVideoController);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly logger = inject(AppLogger);
+  private readonly state = this.store.selectSignal(TelehealthSelectors.state);
+  private readonly defaultConfig = defaultMeetingConfiguration();
+  private readonly attendeePresenceQueue = new TaskQueueService();
+  private readonly disconnectHandlers = new Map<string, ReturnType<typeof setTimeout>>();
+
+  private session: JoinSessionResponse | undefined;
+  private isWaitingRoom = false;
+
+  start(session: JoinSessionResponse, isWaitingRoom: boolean): void {
+    this.session = session;
+    this.isWaitingRoom = isWaitingRoom;
+    this.attendeePresenceQueue.initialize();
+    this.attendeePresenceQueue.onErrorSubscribe((error) => {
+      this.logger.error('Failed to handle the presence of an attendee', error);
+    });
+  }
+
+  /** Whoever dropped out must not be missed in the next visit. */
+  stop(): void {
+    this.attendeePresenceQueue.cleanup();
+    for (const timer of this.disconnectHandlers.values()) clearTimeout(timer);
+    this.disconnectHandlers.clear();
+  }
+
+  /** For the meeting library, which ends the meeting when this throws: the queue keeps failures to itself. */
+  readonly report = (attendeeId: string, isPresent: boolean, externalUserId = '', isDropped = false): void => {
+    this.attendeePresenceQueue.enqueue(() =>
+      defer(() => {
+        this.handle(attendeeId, isPresent, externalUserId, isDropped);
+        return of(undefined);
+      }),
+    );
+  };
+
+  private handle(attendeeId: string, isPresent: boolean, externalUserId: string, isDropped: boolean): void {
+    const isLocal = attendeeId.replace('#content', '') === this.state().mySessionData.attendeeId;
+    if (isLocal) this.handleLocalPresence(isPresent, externalUserId);
+    else if (isPresent) this.handleRemoteAttendeeJoined(attendeeId, externalUserId);
+    else if (isDropped) this.handleConnectionDropped(attendeeId, externalUserId);
+    else this.handleAttendeeLeft(attendeeId, externalUserId);
+  }
+
+  private handleLocalPresence(isPresent: boolean, externalUserId: string): void {
+    const { mySessionData, menu } = this.state();
+    const { attendeeId } = mySessionData;
+    if (isPresent) {
+      this.sendNewAttendeeInfo(externalUserId);
+      this.store.dispatch(TelehealthActions.MY_SESSION_MODIFIED({ ...mySessionData, initPresence: false }));
+    }
+    this.controller.sendDataMessage(DataMessageTopic.isAudioValid, { attendeeId, isAudioValid: menu.audioValid });
+  }
+
+  private sendNewAttendeeInfo(externalUserId: string): void {
+    const id = getAttendeeExternalId(externalUserId);
+    const me = this.session?.telehealthPatients?.find(({ patientRid }) => String(patientRid) === id);
+    if (me) this.controller.sendDataMessage(DataMessageTopic.newAttendee, me);
+  }
+
+  private handleRemoteAttendeeJoined(attendeeId: string, externalUserId: string): void {
+    this.resetReconnectStatus(attendeeId);
+    const { participants, mySessionData, spotlight } = this.state();
+    if (isNewAttendee(attendeeId, externalUserId, participants) && this.session)
+      this.attendees.addAttendee(attendeeId, externalUserId, this.session);
+    else if (isContentAttendee(attendeeId)) this.handleContentShareJoined(attendeeId);
+    if (mySessionData.isHost && spotlight.isSpotlight)
+      this.controller.sendDataMessage(DataMessageTopic.spotlight, spotlight);
+  }
+
+  private resetReconnectStatus(attendeeId: string): void {
+    this.attendees.patchParticipant(attendeeId, { isReconnecting: false });
+    clearTimeout(this.disconnectHandlers.get(attendeeId));
+  }
+
+  private handleContentShareJoined(attendeeId: string): void {
+    const sharing = { isActive: true, isActiveShareScreen: true, attendeeId };
+    this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+    this.media.videoPreferenceManager?.showOnly(1, [attendeeId]);
+  }
+
+  private handleConnectionDropped(attendeeId: string, externalUserId: string): void {
+    clearTimeout(this.disconnectHandlers.get(attendeeId));
+    this.attendees.patchParticipant(attendeeId, { isReconnecting: true });
+    const timer = setTimeout(() => {
+      this.handleAttendeeLeft(attendeeId, externalUserId);
+    }, this.defaultConfig.attendeeReconnectTimeoutMs);
+    this.disconnectHandlers.set(attendeeId, timer);
+    this.eventLog.addTelehealthEventLogs(
+      'RealtimeSubscribeToAttendeeIdPresence',
+      this.eventLog.defaultChimeEventAttributes(),
+      { attendeeId, dropped: true },
+    );
+  }
+
+  private handleAttendeeLeft(attendeeId: string, externalUserId: string): void {
+    const { spotlight, sharingAttribute } = this.state();
+    if (isContentAttendee(attendeeId) || attendeeId === sharingAttribute.attendeeId) {
+      const sharing = { isActive: false, isActiveShareScreen: false, attendeeId };
+      this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+    }
+    if (isContentAttendee(attendeeId)) return;
+    // Who connected from the waiting room hears of the end from the hub.
+    if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider')
+      this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
+    this.attendees.removeAttendee(attendeeId);
+    if (spotlight.attendeeId === attendeeId)
+      this.store.dispatch(TelehealthActions.SPOTLIGHT_MODIFIED({ isSpotlight: false, attendeeId }));
+  }
+}

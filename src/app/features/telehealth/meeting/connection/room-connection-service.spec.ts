@@ -1,0 +1,259 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { type DataMessage, MeetingSessionStatus, MeetingSessionStatusCode, VideoTileState } from 'amazon-chime-sdk-js';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import { meetingEventSubject } from '../../visits/meeting-events';
+import { TelehealthActions as TH } from '../../visits/telehealth-actions';
+import type { TelehealthState } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { FakeMeeting } from './fake-meeting';
+import { RoomConnectionService } from './room-connection-service';
+
+const visit = {
+  sessionId: 's1',
+  startTime: '',
+  providerName: 'Dr. Ruiz',
+  telehealthPatients: [{ patientRid: 1001, preferredName: 'Maya' }],
+  room: {
+    meeting: { meetingId: 'm', externalMeetingId: 'm', mediaRegion: '', mediaPlacement: {} },
+    attendee: { attendeeId: 'me', externalUserId: 'Patient|1001|', joinToken: 't' },
+  },
+} as unknown as JoinSessionResponse;
+
+const stopped = (code: MeetingSessionStatusCode) => new MeetingSessionStatus(code);
+
+describe('the connection to a meeting', () => {
+  let meeting: FakeMeeting;
+  let service: RoomConnectionService;
+  let state: () => TelehealthState;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    meeting = new FakeMeeting();
+    TestBed.configureTestingModule({ providers: [...meeting.providers, provideTranslateService()] });
+    meeting.prepare();
+    service = TestBed.inject(RoomConnectionService);
+    state = TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.state);
+  });
+
+  afterEach(async () => {
+    const leaving = service.disconnect();
+    await vi.runAllTimersAsync();
+    await leaving;
+    vi.useRealTimers();
+    meetingEventSubject.next(null);
+  });
+
+  /** Joins as far as the meeting library gets without an answer. */
+  async function join(outsideWaitingRoom = true) {
+    const outcome = { text: 'connecting' };
+    service.connectToRoom(visit, outsideWaitingRoom).then(
+      () => (outcome.text = 'connected'),
+      (error: unknown) => (outcome.text = String(error)),
+    );
+    await vi.advanceTimersByTimeAsync(0);
+    return outcome;
+  }
+
+  async function enter(outsideWaitingRoom?: boolean) {
+    await join(outsideWaitingRoom);
+    meeting.observer.audioVideoDidStart?.();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+
+  const names = () => state().participants.data.map(({ name }) => name);
+
+  it('is there when sound and picture are, not when it was asked for', async () => {
+    const outcome = await join();
+    expect(meeting.calls).toContain('start');
+    expect(outcome.text).toBe('connecting');
+    meeting.observer.audioVideoDidStart?.();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(outcome.text).toBe('connected');
+    expect([state().menu.sessionReady, names()]).toEqual([true, ['Maya']]);
+  });
+
+  it('fails when the meeting stops first', async () => {
+    const outcome = await join();
+    meeting.observer.audioVideoDidStop?.(stopped(MeetingSessionStatusCode.TaskFailed));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(outcome.text).toContain('The meeting stopped');
+  });
+
+  it('is not made for who leaves while the system asks for the microphone', async () => {
+    let allow: (value?: unknown) => void = () => undefined;
+    meeting.open = () => new Promise((resolve) => (allow = resolve));
+    const outcome = await join();
+    const leaving = service.disconnect();
+    allow();
+    await leaving;
+    await vi.advanceTimersByTimeAsync(0);
+    expect(outcome.text).toContain('The patient has left');
+    expect(meeting.calls).not.toContain('start');
+    expect(meeting.calls).toContain('destroy');
+  });
+
+  it('lists nobody from before the app was closed', async () => {
+    const participant = {
+      name: 'gone',
+      externalId: '7',
+      type: 'Guest',
+      isConnected: true,
+      isLocal: false,
+      isMuted: false,
+    };
+    const store = TestBed.inject(TelehealthStore);
+    store.dispatch(TH.NEW_PARTICIPANT({ participant: { ...participant, attendeeId: 'gone' } }));
+    await enter();
+    expect(names()).toEqual(['Maya']);
+  });
+
+  it('keeps the sound of the meeting from the waiting room', async () => {
+    await enter(false);
+    expect(meeting.calls).not.toContain('bindAudioElement');
+  });
+
+  it('outlives a message that nobody can read, and hears none of its own again', async () => {
+    await enter();
+    const chat = meeting.topics.get('chatDataTopic');
+    const message = { text: '{}', throttled: false, json: () => JSON.parse('no json') as unknown };
+    expect(() => chat?.(message as unknown as DataMessage)).not.toThrow();
+    const read = vi.fn();
+    chat?.({ throttled: true, json: read } as unknown as DataMessage);
+    expect(read).not.toHaveBeenCalled();
+  });
+
+  describe('that is lost', () => {
+    const timeouts = () => {
+      const heard: string[] = [];
+      meetingEventSubject.subscribe((event) => event?.eventName === 'reconnectTimeout' && heard.push(event.eventName));
+      return heard;
+    };
+
+    it('for half a minute is given up, counted from the last try', async () => {
+      await enter();
+      const heard = timeouts();
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      await vi.advanceTimersByTimeAsync(20_000);
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      await vi.advanceTimersByTimeAsync(29_999);
+      expect(heard).toEqual([]);
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(heard).toEqual(['reconnectTimeout']);
+    });
+
+    it('keeps the last picture until the next one comes, or until its sender has gone', async () => {
+      await enter();
+      const show = (tileId: number) => {
+        const tile = { tileId, boundAttendeeId: 'doc', boundExternalUserId: 'Provider|7|' };
+        meeting.observer.videoTileDidUpdate?.(Object.assign(new VideoTileState(), tile));
+      };
+      const tiles = () => state().videoTileStates.data.map(({ tileId }) => tileId);
+      show(1);
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      meeting.observer.videoTileWasRemoved?.(1);
+      expect(tiles()).toEqual([1]);
+      meeting.observer.audioVideoDidStart?.();
+      show(2);
+      expect(tiles()).toEqual([2]);
+      meeting.observer.remoteVideoSourcesDidChange?.([]);
+      expect(tiles()).toEqual([]);
+    });
+
+    it('for less goes on', async () => {
+      await enter();
+      const heard = timeouts();
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      await vi.advanceTimersByTimeAsync(29_000);
+      meeting.observer.audioVideoDidStart?.();
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(heard).toEqual([]);
+    });
+  });
+
+  it.each([
+    [MeetingSessionStatusCode.Left, 'init'],
+    [MeetingSessionStatusCode.MeetingEnded, 'forced-ended'],
+    [MeetingSessionStatusCode.AudioJoinedFromAnotherDevice, 'forced-ended'],
+    [MeetingSessionStatusCode.ConnectionHealthReconnect, 'ended'],
+  ])('that stops with %s leaves the visit %s', async (code, status) => {
+    await enter();
+    meeting.observer.audioVideoDidStop?.(stopped(code));
+    expect(state().activeSession).toMatchObject({ status, chimeStatus: code });
+  });
+
+  describe('knows who is there:', () => {
+    const provider = ['doc', 'Provider|7|'] as const;
+    const guest = ['ann', 'Guest|g|Ann'] as const;
+    const come = async ([id, who]: readonly [string, string]) => {
+      meeting.presence(id, true, who);
+      await vi.advanceTimersByTimeAsync(0);
+    };
+    const go = async ([id, who]: readonly [string, string], isDropped = false) => {
+      meeting.presence(id, false, who, isDropped);
+      await vi.advanceTimersByTimeAsync(0);
+    };
+
+    it('everybody once, no recorder, no shared screen', async () => {
+      await enter();
+      for (const one of [
+        provider,
+        guest,
+        guest,
+        ['rec', 'aws:MediaPipeline-1'],
+        ['doc#content', 'Provider|7|'],
+      ] as const)
+        await come(one);
+      expect(names()).toEqual(['Maya', 'Dr. Ruiz', 'Ann']);
+      expect(state().sharingAttribute).toMatchObject({ isActive: true, attendeeId: 'doc#content' });
+      await go(['doc#content', 'Provider|7|']);
+      expect([names().length, state().sharingAttribute.isActive]).toEqual([3, false]);
+    });
+
+    it('nobody who has left, though their picture still arrives, until they come back', async () => {
+      await enter();
+      await come(guest);
+      await go(guest);
+      const [boundAttendeeId, boundExternalUserId] = guest;
+      const tile = { tileId: 3, boundAttendeeId, boundExternalUserId };
+      meeting.observer.videoTileDidUpdate?.(Object.assign(new VideoTileState(), tile));
+      expect(names()).toEqual(['Maya']);
+      await come(guest);
+      expect(names()).toEqual(['Maya', 'Ann']);
+    });
+
+    it('who drops out is missed after 35 seconds, who comes back is not', async () => {
+      await enter();
+      await come(guest);
+      await go(guest, true);
+      expect(state().participants.data[1]?.isReconnecting).toBe(true);
+      await vi.advanceTimersByTimeAsync(34_000);
+      await come(guest);
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(state().participants.data[1]).toMatchObject({ name: 'Ann', isReconnecting: false });
+      await go(guest, true);
+      await vi.advanceTimersByTimeAsync(35_000);
+      expect(names()).toEqual(['Maya']);
+    });
+
+    it.each([
+      ['ends', true, 'forced-ended'],
+      ['goes on for who came through the waiting room', false, 'init'],
+    ])('without the provider the visit %s', async (_, outsideWaitingRoom, status) => {
+      await enter(outsideWaitingRoom);
+      await come(provider);
+      await go(provider);
+      expect(state().activeSession.status).toBe(status);
+      expect(names()).not.toContain('Dr. Ruiz');
+    });
+
+    it('nobody who dropped out ends the next visit', async () => {
+      await enter();
+      await come(provider);
+      await go(provider, true);
+      await service.disconnect();
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(state().activeSession.status).toBe('init');
+    });
+  });
+});

@@ -1,0 +1,34 @@
+import {
+  type Logger,
+  MeetingSessionConfiguration,
+  ServerSideNetworkAdaption,
+  type TargetDisplaySize,
+  VideoPreference,
+  VideoPriorityBasedPolicy,
+  VideoPriorityBasedPolicyConfig,
+} from 'amazon-chime-sdk-js';
+import type { MeetingRoom } from '../../../../api/telehealth/join';
+import { defaultMeetingConfiguration, sizeLadder } from '../../visits/meeting-configuration';
+import { CustomUplinkBandwidthPolicy } from './custom-uplink-bandwidth-policy';
+
+// What the library counts for a picture of each size, everywhere.
+VideoPreference.prototype.targetSizeToBitrateKbps = (size: TargetDisplaySize) => sizeLadder[size].minimumBitrateKbps;
+
+/** How the meeting library runs a visit's meeting. */
+export function createSessionConfiguration({ meeting, attendee }: MeetingRoom, logger: Logger) {
+  const configuration = new MeetingSessionConfiguration(meeting, attendee);
+  const { connectionHealthPolicyConfiguration, ...ours } = defaultMeetingConfiguration();
+  Object.assign(configuration, ours);
+  Object.assign(configuration.connectionHealthPolicyConfiguration, connectionHealthPolicyConfiguration);
+
+  const downlinkPolicy = createDownlinkPolicy(logger);
+  configuration.videoDownlinkBandwidthPolicy = downlinkPolicy;
+  configuration.videoUplinkBandwidthPolicy = new CustomUplinkBandwidthPolicy(attendee.attendeeId, logger);
+  return { configuration, downlinkPolicy };
+}
+
+function createDownlinkPolicy(logger: Logger): VideoPriorityBasedPolicy {
+  const network = VideoPriorityBasedPolicyConfig.StableNetworkPreset;
+  network.serverSideNetworkAdaption = ServerSideNetworkAdaption.BandwidthProbingAndRemoteVideoQualityAdaption;
+  return new VideoPriorityBasedPolicy(logger, network);
+}

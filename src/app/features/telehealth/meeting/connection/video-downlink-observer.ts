@@ -1,0 +1,23 @@
+import { inject, Injectable } from '@angular/core';
+import type { VideoDownlinkObserver as MeetingDownlinkObserver } from 'amazon-chime-sdk-js';
+import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+
+/** Hears whose picture stands still because the connection has no room for it. */
+@Injectable({ providedIn: 'root' })
+export class VideoDownlinkObserver implements MeetingDownlinkObserver {
+  private readonly eventLog = inject(TelehealthEventLog);
+
+  tileWillBePausedByDownlinkPolicy(tileId: number): void {
+    this.tell(MeetingEventName.tileWillBePausedByDownlinkPolicy, tileId);
+  }
+
+  tileWillBeUnpausedByDownlinkPolicy(tileId: number): void {
+    this.tell(MeetingEventName.tileWillBeUnpausedByDownlinkPolicy, tileId);
+  }
+
+  private tell(eventName: MeetingEventName, tileId: number): void {
+    this.eventLog.record('AudioVideoObserver', eventName, tileId);
+    meetingEventSubject.next({ eventName, tileId });
+  }
+}

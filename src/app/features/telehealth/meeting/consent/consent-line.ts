@@ -1,0 +1,39 @@
+import { inject, InjectionToken } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { DataMessageTopic } from '../../visits/data-message-topic';
+import { DataTopicHandler } from '../attendees/data-topic-handler';
+import { type LocalAttendee, RoomConnectionService } from '../connection/room-connection-service';
+import { AudioVideoController } from '../devices/audio-video-controller';
+
+export interface ConsentAnswer {
+  readonly accepted: boolean;
+  readonly attendeeId: string;
+  readonly name: string | null;
+  /** Of the request that it answers. */
+  readonly consentId: string;
+}
+
+/** What the people in a visit tell one another about its transcription. */
+export interface ConsentLine {
+  readonly localParticipantAdded$: Observable<LocalAttendee>;
+  readonly statusChanged$: Observable<{ readonly status: string; readonly consentId: string }>;
+  readonly answerReceived$: Observable<Pick<ConsentAnswer, 'accepted' | 'consentId'>>;
+  readonly broadcast: (answer: ConsentAnswer) => void;
+}
+
+/** Through the meeting. */
+export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
+  providedIn: 'root',
+  factory: () => {
+    const topics = inject(DataTopicHandler);
+    const controller = inject(AudioVideoController);
+    return {
+      localParticipantAdded$: inject(RoomConnectionService).localAttendeeAdded$,
+      statusChanged$: topics.transcriptionStatusChanged$,
+      answerReceived$: topics.confirmRecordingReceived$,
+      broadcast: (answer) => {
+        controller.sendDataMessage(DataMessageTopic.attendeeConfirmRecording, answer);
+      },
+    };
+  },
+});

@@ -1,0 +1,71 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { EMPTY, filter, map, Observable, switchMap, take } from 'rxjs';
+import { TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingPageLock } from '../page/meeting-page-lock';
+import { untilVisitEnds } from '../page/until-visit-ends';
+import { Visitor } from '../page/visitor';
+import { TranscriptionConsentService } from './transcription-consent-service';
+
+const answers = [
+  { text: 'telehealth.transcription.DISAGREE', role: 'cancel', color: 'grey' },
+  { text: 'telehealth.transcription.AGREE', role: 'confirm', color: 'green' },
+];
+
+/** Asks the patient on the meeting page whether the visit may be written down. */
+@Injectable()
+export class TranscriptionQuestion {
+  private readonly consent = inject(TranscriptionConsentService);
+  private readonly visitor = inject(Visitor);
+  private readonly lock = inject(MeetingPageLock);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly store = inject(TelehealthStore);
+  private readonly screenLocked$ = toObservable(this.lock.screenLocked);
+
+  readonly recordingInProgress = toSignal(this.consent.recordingInprogress$, { requireSync: true });
+
+  /** For the visit that begins now. */
+  prepare(): void {
+    this.visitor.prepareConsent(this.consent);
+    this.consent.showTranscriptionConsentPopup$
+      .pipe(
+        switchMap((isAsked) => (isAsked ? this.askWhenFree() : EMPTY)),
+        untilVisitEnds(this.store),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((accepted) => {
+        this.consent.handleTranscriptionRequest(accepted);
+      });
+  }
+
+  /** Who is still joining, or is being asked something else, is asked after that. */
+  private askWhenFree(): Observable<boolean> {
+    return this.screenLocked$.pipe(
+      filter(() => !this.lock.isHeld),
+      take(1),
+      switchMap(() => this.ask()),
+      filter((role) => role === 'confirm' || role === 'cancel'),
+      map((role) => role === 'confirm'),
+    );
+  }
+
+  /** Whoever stops listening takes the question back. */
+  private ask(): Observable<string | undefined> {
+    return new Observable((listener) => {
+      const question = new AbortController();
+      const options = { answers, backdropDismiss: false, signal: question.signal };
+      this.lock.ask('telehealth.transcription.MEETING_BEING_TRANSCRIBED', options).then(
+        (role) => {
+          listener.next(role);
+          listener.complete();
+        },
+        (failure: unknown) => {
+          listener.error(failure);
+        },
+      );
+      return () => {
+        question.abort();
+      };
+    });
+  }
+}

@@ -1,0 +1,188 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { ToastService } from '../../../../base/feedback/toast-service';
+import { DataMessageTopic } from '../../visits/data-message-topic';
+import { TelehealthActions as TH } from '../../visits/telehealth-actions';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { FakeMeeting } from '../connection/fake-meeting';
+import { AudioVideoController } from './audio-video-controller';
+import { DeviceChangeObserver } from './device-change-observer';
+
+const failure = (name: string) => Object.assign(new Error(name), { name });
+const headset = { kind: 'audioinput', deviceId: 'headset', label: 'Headset' } as const;
+
+function open() {
+  const meeting = new FakeMeeting();
+  const toasts: string[] = [];
+  const warn = (text: string) => Promise.resolve(toasts.push(text.replace('telehealth.devices.', '')));
+  TestBed.configureTestingModule({
+    providers: [...meeting.providers, provideTranslateService(), { provide: ToastService, useValue: { warn } }],
+  });
+  const media = meeting.prepare();
+  const controller = TestBed.inject(AudioVideoController);
+  const store = TestBed.inject(TelehealthStore);
+  return { meeting, media, controller, store, toasts, state: store.selectSignal(TelehealthSelectors.state) };
+}
+
+function join() {
+  const visit = open();
+  visit.controller.init(visit.meeting.library);
+  return visit;
+}
+
+describe('the microphone', () => {
+  it('is the one that the system chooses when the preferred one does not start', async () => {
+    const { meeting, controller, state, toasts } = join();
+    const asked: unknown[] = [];
+    meeting.open = (device) => {
+      asked.push(device);
+      return device === 'phone' ? Promise.reject(failure('OverconstrainedError')) : Promise.resolve();
+    };
+    await controller.chooseAudioInputDevice();
+    expect(asked).toEqual(['phone', {}]);
+    expect(state().selectedAudioDevice?.deviceId).toBe('phone');
+    expect(toasts).toEqual([]);
+  });
+
+  it.each([
+    ['PermissionDeniedError', 'MICROPHONE_REFUSED'],
+    ['NotReadableError', 'MICROPHONE_BUSY'],
+    ['NotFoundError', 'MICROPHONE_MISSING'],
+  ])('shows off after %s and says what to do; unmuting tries again', async (name, text) => {
+    const { meeting, controller, state, toasts } = join();
+    meeting.open = () => Promise.reject(failure(name));
+    controller.unmuteLocalAudio();
+    await vi.waitFor(() => {
+      expect(toasts).toEqual([text]);
+    });
+    expect([state().menu.muted, meeting.isMuted]).toEqual([true, true]);
+
+    meeting.open = () => Promise.resolve();
+    controller.unmuteLocalAudio();
+    await vi.waitFor(() => {
+      expect(state().selectedAudioDevice?.deviceId).toBe('phone');
+    });
+    expect([state().menu.muted, meeting.isMuted, toasts.length]).toEqual([false, false, 1]);
+  });
+
+  it('is told to be missing when none is listed', async () => {
+    const { meeting, controller, toasts } = join();
+    meeting.microphones = [];
+    await controller.chooseAudioInputDevice();
+    expect(toasts).toEqual(['MICROPHONE_MISSING']);
+  });
+
+  it('stays silent for who is muted and plugs in a headset', async () => {
+    const { meeting, controller } = join();
+    await controller.chooseAudioInputDevice();
+    controller.muteLocalAudio();
+    await controller.chooseAudioInputDevice(headset);
+    expect(meeting.track.enabled).toBe(false);
+  });
+
+  it('is not tried again, nor missed, by who has left meanwhile', async () => {
+    const { meeting, controller, toasts } = join();
+    let refuse: (reason: Error) => void = () => undefined;
+    meeting.open = () => new Promise((_, reject) => (refuse = reject));
+    const choosing = controller.chooseAudioInputDevice();
+    await vi.waitFor(() => {
+      expect(meeting.calls).toContain('startAudioInput phone');
+    });
+    await controller.release();
+    refuse(failure('NotReadableError'));
+    await choosing;
+    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput'))).toHaveLength(1);
+    expect(toasts).toEqual([]);
+  });
+});
+
+describe('the camera', () => {
+  const container = document.createElement('div');
+
+  it('that does not start shows off, and one toast says what to do though the preview asks for it too', async () => {
+    const { meeting, media, controller, store, state, toasts } = join();
+    meeting.open = () => Promise.reject(failure('NotReadableError'));
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+    const updating: boolean[] = [];
+    media.videoInputUpdating$.subscribe((isUpdating) => updating.push(isUpdating));
+    const preview = media.startVideoInputPreviewStream(null, container, 'started', 'me');
+    await Promise.all([controller.startCamera(), expect(preview).rejects.toThrow('NotReadableError')]);
+    expect(state().menu.camera).toBe(false);
+    expect(toasts).toEqual(['CAMERA_BUSY']);
+    expect(updating).toEqual([false, true, false]);
+  });
+
+  it('allowed only now is found', async () => {
+    const { meeting, controller, store } = join();
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+    await controller.startCamera();
+    expect(meeting.calls.filter((call) => call.startsWith('start'))).toEqual([
+      'startVideoInput front',
+      'startLocalVideoTile',
+    ]);
+  });
+
+  it('stays off when it is switched off before it was found, and after the visit', async () => {
+    const { meeting, media, controller, store } = join();
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+    const starting = controller.startCamera();
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: false }));
+    await starting;
+    expect(await media.startVideoInputPreviewStream(null, container, 'ended', 'me')).toBeNull();
+    expect(meeting.calls).not.toContain('startVideoInput front');
+  });
+
+  it('is switched off in the waiting room, too, where there is no meeting', async () => {
+    const { meeting, controller } = open();
+    await controller.stopCamera();
+    expect(meeting.calls).toEqual(['stopVideoInput']);
+  });
+});
+
+describe('after a change of devices', () => {
+  it('takes the headset that was plugged in, once', async () => {
+    const { meeting, controller, state } = join();
+    const observer = TestBed.inject(DeviceChangeObserver);
+    await controller.chooseAudioInputDevice();
+    observer.audioInputsChanged(meeting.microphones);
+    meeting.microphones = [...meeting.microphones, headset];
+    observer.audioInputsChanged(meeting.microphones);
+    await vi.waitFor(() => {
+      expect(state().selectedAudioDevice).toEqual(headset);
+    });
+    observer.audioInputsChanged([headset]);
+    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput'))).toEqual([
+      'startAudioInput phone',
+      'startAudioInput headset',
+    ]);
+  });
+
+  it('shows the camera off when it is unplugged and there is no other', async () => {
+    const { controller, store, toasts, state } = join();
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+    await controller.chooseVideoDevice();
+    TestBed.inject(DeviceChangeObserver).videoInputsChanged([]);
+    await vi.waitFor(() => {
+      expect(toasts).toEqual(['CAMERA_MISSING']);
+    });
+    expect(state().menu.camera).toBe(false);
+  });
+
+  it('leaves a camera alone that is off', () => {
+    const { meeting, store } = join();
+    store.dispatch(TH.SELECT_VIDEO_DEVICE({ device: { kind: 'videoinput', deviceId: 'gone', label: '' } }));
+    TestBed.inject(DeviceChangeObserver).videoInputsChanged(meeting.cameras);
+    expect(meeting.calls).toEqual([]);
+  });
+});
+
+it.each([
+  ['2047 bytes', 'x'.repeat(2045), true],
+  ['2048 bytes', 'x'.repeat(2046), false],
+  ['2048 bytes in fewer letters', 'ế'.repeat(682), false],
+  ['nothing', undefined, false],
+])('a message of %s', (_, payload, isSent) => {
+  const { meeting, controller } = join();
+  controller.sendDataMessage(DataMessageTopic.chatData, payload);
+  expect(meeting.calls.length).toBe(isSent ? 1 : 0);
+});

@@ -1,0 +1,318 @@
+import { inject, Injectable } from '@angular/core';
+import type {
+  AudioInputDevice,
+  AudioVideoFacade,
+  DeviceControllerBasedMediaStreamBroker,
+  DeviceControllerFacade,
+} from 'amazon-chime-sdk-js';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import type { DataMessageTopic } from '../../visits/data-message-topic';
+import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import type { MediaDevice } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { pickDefaultVideoDevice } from '../../visits/video-devices';
+import { CameraBackground } from '../effects/camera-background';
+import { VoiceFocusService } from '../effects/voice-focus-service';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { filterAudioDevices, pickPreferredAudioInput, pickPreferredAudioOutput } from './audio-devices';
+import { DeviceFailures } from './device-failures';
+
+/** The patient's microphone, camera and loudspeaker in a visit, and what this phone says to the others in the meeting. */
+@Injectable({ providedIn: 'root' })
+export class AudioVideoController {
+  private readonly store = inject(TelehealthStore);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly failures = inject(DeviceFailures);
+  private readonly background = inject(CameraBackground);
+  private readonly voiceFocus = inject(VoiceFocusService);
+  private readonly logger = inject(AppLogger);
+  private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
+  private readonly availableInputDevices = this.store.selectSignal(TelehealthSelectors.availableInputDevices);
+  private readonly selectedAudioDevice = this.store.selectSignal(TelehealthSelectors.selectedAudioDevice);
+  private readonly defaultConfig = defaultMeetingConfiguration();
+
+  /** A message has fewer bytes. */
+  readonly MAX_BYTES = 2048;
+  readonly MSG_LIFE_TIMES = 10_000;
+
+  /** Only while there is a meeting. */
+  audioVideo: AudioVideoFacade | null = null;
+  /** Runs the devices before the meeting, too. */
+  deviceController: DeviceControllerBasedMediaStreamBroker | null = null;
+
+  private selectingAudioInputInProgress = false;
+  private selectingAudioOutputInProgress = false;
+  private localAudioElement: HTMLAudioElement | undefined;
+
+  init(audioVideo: AudioVideoFacade): void {
+    this.audioVideo = audioVideo;
+  }
+
+  /** Switches everything off for good. The next visit brings a new device controller. */
+  async release(): Promise<void> {
+    const devices = this.deviceController;
+    this.audioVideo = null;
+    this.deviceController = null;
+    await devices?.destroy();
+  }
+
+  /** Whether it could be sent. */
+  sendDataMessage(topic: DataMessageTopic, payload: unknown, lifetimeMs = this.MSG_LIFE_TIMES): boolean {
+    const text = JSON.stringify(payload) as string | undefined;
+    const size = new TextEncoder().encode(text).length;
+    if (size === 0 || size >= this.MAX_BYTES) {
+      this.logger.error('Data size has to be less than 2048 bytes and greater than 0.', size, payload);
+      return false;
+    }
+    if (this.audioVideo) this.audioVideo.realtimeSendDataMessage(topic, payload, lifetimeMs);
+    else this.logger.warn('There is no meeting to send a message to', topic);
+    return this.audioVideo !== null;
+  }
+
+  // The microphone
+
+  muteLocalAudio(): void {
+    this.store.dispatch(TelehealthActions.ENABLE_MICROPHONE({ enabled: false }));
+    this.audioVideo?.realtimeMuteLocalAudio();
+  }
+
+  unmuteLocalAudio(): void {
+    this.store.dispatch(TelehealthActions.ENABLE_MICROPHONE({ enabled: true }));
+    this.audioVideo?.realtimeUnmuteLocalAudio();
+    // It didn't start when it was last tried.
+    if (!this.selectedAudioDevice()) void this.chooseAudioInputDevice();
+  }
+
+  /** A microphone that fell silent with the line speaks again after it was muted. */
+  restartAudioInput(): void {
+    if (this.menu().muted) return;
+    this.audioVideo?.realtimeMuteLocalAudio();
+    this.audioVideo?.realtimeUnmuteLocalAudio();
+  }
+
+  async chooseAudioInputDevice(device?: MediaDevice): Promise<void> {
+    if (!this.audioVideo) return;
+    if (this.selectingAudioInputInProgress) {
+      this.logger.warn('chooseAudioInputDevice | Another choosing audio input device is in progress. Skipped.');
+      return;
+    }
+    this.selectingAudioInputInProgress = true;
+    try {
+      const availableDevices = filterAudioDevices(await this.audioVideo.listAudioInputDevices(true));
+      const chosen = device ?? pickPreferredAudioInput([], availableDevices);
+      if (!chosen) throw new DOMException('No audio input device available', 'NotFoundError');
+      await this.useMicrophone(chosen, availableDevices, (input) => this.startAudioInputStream(chosen.deviceId, input));
+    } catch (error) {
+      this.record('chooseAudioInputDeviceFailed', String(error));
+      this.giveUpMicrophone(error);
+    } finally {
+      this.selectingAudioInputInProgress = false;
+    }
+  }
+
+  /** The patient's own choice: no other microphone takes its place, so this fails when it doesn't start. */
+  async switchAudioInputDevice(device: MediaDevice): Promise<void> {
+    const { audioVideo } = this;
+    if (!audioVideo || this.selectingAudioInputInProgress) throw new Error('No microphone can be chosen now');
+    this.selectingAudioInputInProgress = true;
+    try {
+      const availableDevices = filterAudioDevices(await audioVideo.listAudioInputDevices());
+      // This also stops the old one. `stopAudioInput` before it would put silence over the new one a moment later.
+      await this.useMicrophone(device, availableDevices, async (input) =>
+        this.keepMuted(await audioVideo.startAudioInput(input)),
+      );
+    } finally {
+      this.selectingAudioInputInProgress = false;
+    }
+  }
+
+  private async useMicrophone(
+    device: MediaDevice,
+    availableDevices: readonly MediaDevice[],
+    start: (input: AudioInputDevice) => Promise<MediaStream | undefined>,
+  ): Promise<void> {
+    if (!this.audioVideo) return; // the patient has left meanwhile
+    const { deviceId } = device;
+    const input = await this.voiceFocus.transformToVoiceFocusDevice(deviceId, this.audioVideo);
+    const track = (await start(input))?.getAudioTracks()[0];
+    this.store.dispatch(TelehealthActions.SELECT_AUDIO_DEVICE({ device }));
+    const vfEnabled = input !== deviceId;
+    this.record('chooseAudioInputDevice', { deviceId: track?.id, label: track?.label, vfEnabled, availableDevices });
+  }
+
+  async startAudioInputStream(deviceId: string, input: AudioInputDevice): Promise<MediaStream> {
+    const stream = await this.startAudioInput(input);
+    if (!stream) throw new Error(`Cannot start audio input device: ${deviceId}`);
+    return this.keepMuted(stream);
+  }
+
+  /** The meeting library mutes the microphone that runs, not the next one. */
+  private keepMuted<T extends MediaStream | undefined>(stream: T): T {
+    if (this.audioVideo?.realtimeIsLocalAudioMuted())
+      for (const track of stream?.getAudioTracks() ?? []) track.enabled = false;
+    return stream;
+  }
+
+  private async startAudioInput(input: AudioInputDevice): Promise<MediaStream | undefined> {
+    try {
+      return await this.audioVideo?.startAudioInput(input);
+    } catch (error) {
+      this.logger.warn('First attempt to start audio input failed, retrying with default device', error);
+      return this.audioVideo?.startAudioInput({}); // the system's own choice; null would be silence
+    }
+  }
+
+  /** Nobody hears the patient: it shows, and they are told what to do. */
+  giveUpMicrophone(error: unknown): void {
+    if (!this.audioVideo) return; // the patient has left meanwhile
+    this.store.dispatch(TelehealthActions.SELECT_AUDIO_DEVICE({ device: null }));
+    this.muteLocalAudio();
+    this.failures.tell('MICROPHONE', error);
+  }
+
+  // The camera
+
+  /** In the meeting; before it, the preview starts it. */
+  async startCamera(device?: MediaDevice): Promise<void> {
+    if (!this.audioVideo) return;
+    try {
+      await this.chooseVideoDevice(device);
+      this.startLocalVideoTile();
+    } catch (error) {
+      this.logger.error('failed to start video input', error);
+    }
+  }
+
+  async stopCamera(): Promise<void> {
+    try {
+      await this.deviceController?.stopVideoInput();
+    } catch (error) {
+      this.logger.error('failed to stop video input', error);
+    }
+  }
+
+  /** Fails when the camera doesn't start; the patient has been told then. */
+  async chooseVideoDevice(device?: MediaDevice | null): Promise<void> {
+    const devices = this.audioVideo ?? this.deviceController;
+    if (!devices) return;
+    try {
+      const camera = device ?? (await this.findCamera(devices));
+      if (!camera) throw noCamera();
+      const { deviceController } = this;
+      const input = (await this.background.handleBackgroundEffect(camera.deviceId)) ?? camera.deviceId;
+      if (!this.menu().camera || deviceController !== this.deviceController) return; // switched off, or left meanwhile
+      const { width, height, frameRate } = this.defaultConfig.defaultIdealVideoQuality;
+      devices.chooseVideoInputQuality(width, height, frameRate);
+      await devices.startVideoInput(input);
+      this.store.dispatch(TelehealthActions.SELECT_VIDEO_DEVICE({ device: camera }));
+    } catch (error) {
+      await this.stopCamera();
+      this.giveUpCamera(error);
+      throw error;
+    }
+  }
+
+  /** The camera was unplugged, and there is no other. */
+  async loseCamera(): Promise<void> {
+    await this.stopCamera();
+    this.giveUpCamera(noCamera());
+  }
+
+  /** Shows the patient's picture to the others. */
+  startLocalVideoTile(): void {
+    if (this.audioVideo?.hasStartedLocalVideoTile() === false) this.audioVideo.startLocalVideoTile();
+  }
+
+  /** When the patient has allowed the camera only now, no list has it yet. */
+  private async findCamera(devices: DeviceControllerFacade): Promise<MediaDevice | null> {
+    const known = pickDefaultVideoDevice(this.availableInputDevices());
+    if (known) return known;
+    const video = await devices.listVideoInputDevices(true);
+    this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video }));
+    return pickDefaultVideoDevice(this.availableInputDevices());
+  }
+
+  /** Nobody sees the patient any more: it shows, and they are told what to do. */
+  private giveUpCamera(error: unknown): void {
+    // The preview and the meeting ask for the same camera: the first failure switches it off and says why.
+    if (!this.menu().camera) return;
+    this.store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: false }));
+    this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
+    this.failures.tell('CAMERA', error);
+  }
+
+  // The loudspeaker
+
+  /** Lets the patient hear the others. */
+  async bindAudioElement(): Promise<void> {
+    if (!this.audioVideo) return;
+    this.localAudioElement ??= createAudioElement();
+    document.body.append(this.localAudioElement);
+    try {
+      this.audioVideo.unbindAudioElement();
+      await this.audioVideo.bindAudioElement(this.localAudioElement);
+    } catch (error) {
+      this.logger.error('failed to bind the audio element', error);
+    }
+  }
+
+  unbindAudioElement(): void {
+    this.audioVideo?.unbindAudioElement();
+    this.localAudioElement?.remove();
+  }
+
+  /** False in the waiting room: what is said in the meeting isn't for who waits. */
+  get isAudioElementBound(): boolean {
+    return !!this.localAudioElement?.isConnected;
+  }
+
+  supportChoosingDevice(): boolean {
+    return 'setSinkId' in HTMLAudioElement.prototype;
+  }
+
+  validateAudioOutput(): boolean {
+    const obstacle = this.findOutputObstacle();
+    if (obstacle) this.logger.warn(obstacle);
+    return !obstacle;
+  }
+
+  async chooseAudioOutput(device: MediaDevice | null = null): Promise<void> {
+    if (!this.validateAudioOutput() || !this.audioVideo) return;
+    this.selectingAudioOutputInProgress = true;
+    try {
+      const devices = await this.audioVideo.listAudioOutputDevices();
+      const chosen =
+        devices.find(({ deviceId }) => deviceId === device?.deviceId) ?? pickPreferredAudioOutput(devices) ?? null;
+      const deviceId = chosen?.deviceId ?? null;
+      await this.audioVideo.chooseAudioOutput(deviceId);
+      this.store.dispatch(TelehealthActions.SELECT_AUDIO_OUTPUT_DEVICE({ device: chosen }));
+      this.record('chooseAudioOutput', { deviceId });
+    } catch (error) {
+      this.record('chooseAudioOutputFailed', String(error));
+    } finally {
+      this.selectingAudioOutputInProgress = false;
+    }
+  }
+
+  private findOutputObstacle(): string | null {
+    if (this.selectingAudioOutputInProgress)
+      return 'chooseAudioOutputDevice | Another choosing audio output device is in progress. Skipped.';
+    if (!this.audioVideo) return 'AudioVideoController has not been initialized yet. ';
+    if (!this.supportChoosingDevice())
+      return 'chooseAudioOutputDevice | No permission to change output device. Skipped.';
+    return null;
+  }
+
+  private record(operation: string, value: unknown): void {
+    this.eventLog.record('AudioVideoController', operation, value);
+  }
+}
+
+const noCamera = () => new DOMException('No video device found', 'NotFoundError');
+
+function createAudioElement(): HTMLAudioElement {
+  const element = document.createElement('audio');
+  element.id = `th-audio-${crypto.randomUUID()}`;
+  return element;
+}

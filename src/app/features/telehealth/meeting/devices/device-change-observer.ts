@@ -1,0 +1,176 @@
+import { inject, Injectable } from '@angular/core';
+import type { DeviceChangeObserver as MeetingDeviceObserver } from 'amazon-chime-sdk-js';
+import { BehaviorSubject, defer } from 'rxjs';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { TaskQueueService } from '../../../../core/requests/task-queue-service';
+import {
+  type AudioInterruption,
+  type AudioRouteChangeReason,
+  type AudioSessionObserver,
+  AudioSessionService,
+} from '../../devices/audio-session-service';
+import { BackgroundModeEvent, BackgroundModeService } from '../../devices/background-mode-service';
+import { DataMessageTopic } from '../../visits/data-message-topic';
+import type { MediaDevice } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { switchVideoDeviceIfNeeded } from '../../visits/video-devices';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { filterAudioDevices, pickPreferredAudioInput } from './audio-devices';
+import { AudioVideoController } from './audio-video-controller';
+
+/** After these the phone has taken the microphone from the visit. */
+const lostRoutes: readonly AudioRouteChangeReason[] = [
+  'old-device-unavailable',
+  'no-suitable-route-for-category',
+  'route-config-change',
+];
+
+const isSame = (one: MediaDevice | null, other: MediaDevice) =>
+  one?.deviceId === other.deviceId && one.label === other.label;
+
+/** Keeps sound and picture going when headsets and cameras come and go during a visit. */
+@Injectable({ providedIn: 'root' })
+export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSessionObserver {
+  private readonly store = inject(TelehealthStore);
+  private readonly controller = inject(AudioVideoController);
+  private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly audioSession = inject(AudioSessionService);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly logger = inject(AppLogger);
+  private readonly state = this.store.selectSignal(TelehealthSelectors.state);
+  private readonly audioInputListQueue = new TaskQueueService();
+
+  /** As a person would list them. */
+  readonly audioInputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
+  readonly audioOutputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
+  private isAudioVideoStarted = false;
+
+  constructor() {
+    this.audioInputListQueue.initialize();
+  }
+
+  markAudioVideoStarted(): void {
+    this.isAudioVideoStarted = true;
+    this.refreshAudioInputList();
+  }
+
+  markAudioVideoStopped(): void {
+    this.isAudioVideoStarted = false;
+  }
+
+  // What the meeting library reports
+
+  audioInputsChanged(deviceList: readonly MediaDevice[] = []): void {
+    this.logger.log('ChimeService | audioInputsChanged | freshAudioInputDeviceList', deviceList);
+    const filteredDeviceList = filterAudioDevices(deviceList);
+    if (filteredDeviceList.length === 0) {
+      this.logger.warn('ChimeService | audioInputsChanged | No audio devices available after filtering');
+      return;
+    }
+    const selectedDevice = pickPreferredAudioInput(this.audioInputsChanged$.value, filteredDeviceList);
+    this.audioInputsChanged$.next(filteredDeviceList);
+    // Choosing the one in use again would interrupt the sound.
+    if (selectedDevice && !isSame(this.state().selectedAudioDevice, selectedDevice))
+      void this.controller.chooseAudioInputDevice(selectedDevice);
+    this.record('audioInputsChanged', { deviceList, filteredDeviceList, selectedDevice });
+  }
+
+  audioOutputsChanged(deviceList: readonly MediaDevice[] = []): void {
+    this.logger.log('ChimeService | audioOutputsChanged | freshAudioOutputDeviceList', deviceList);
+    const filteredDeviceList = filterAudioDevices(deviceList);
+    // Headsets are told by the same rule as microphones: one that was just plugged in comes first.
+    const selectedDevice = pickPreferredAudioInput(this.audioOutputsChanged$.value, filteredDeviceList);
+    this.audioOutputsChanged$.next(filteredDeviceList);
+    if (selectedDevice && !isSame(this.state().selectedAudioOutputDevice, selectedDevice))
+      void this.controller.chooseAudioOutput(selectedDevice);
+    this.record('audioOutputsChanged', { deviceList, filteredDeviceList, selectedDevice });
+  }
+
+  videoInputsChanged(deviceList: readonly MediaDevice[] = []): void {
+    this.logger.log('ChimeService | videoInputsChanged | freshVideoInputDeviceList', deviceList);
+    const { menu, selectedVideoDevice } = this.state();
+    // A camera that is off stays off.
+    const inUse = menu.camera ? selectedVideoDevice : null;
+    const switchDevice = switchVideoDeviceIfNeeded(inUse, deviceList, (camera) => {
+      void this.controller.startCamera(camera);
+    });
+    if (inUse && deviceList.length === 0) void this.controller.loseCamera();
+    this.record('videoInputsChanged', { deviceList, switchDevice });
+  }
+
+  audioInputMuteStateChanged(device: string | MediaStream, isMuted: boolean): void {
+    this.logger.log('ChimeService | audioInputMuteStateChanged | device | muteState', device, isMuted);
+    this.record('audioInputMuteStateChanged', device, isMuted);
+    if (!isMuted || !this.backgroundMode.enableRunInBackground) return;
+    const { attendeeId } = this.state().mySessionData;
+    this.controller.muteLocalAudio();
+    this.controller.sendDataMessage(DataMessageTopic.audioInputMuteStateExternalChange, { attendeeId });
+  }
+
+  audioInputStreamEnded(deviceId?: string): void {
+    this.logger.log('ChimeService | audioInputStreamEnded | deviceId', deviceId);
+    this.record('audioInputStreamEnded', deviceId);
+    this.audioSession.errorMessage$.next('Audio input stream has ended unexpectedly.');
+    void this.controller.chooseAudioInputDevice();
+  }
+
+  videoInputStreamEnded(deviceId?: string): void {
+    this.logger.log('ChimeService | videoInputStreamEnded | deviceId', deviceId);
+    this.record('videoInputStreamEnded', deviceId);
+  }
+
+  // What the phone reports
+
+  audioRouteChanged(reason: AudioRouteChangeReason): void {
+    this.logger.log('AudioSession | audioRouteChanged | reason', reason);
+    this.record('audioRouteChanged', reason);
+    this.refreshAudioInputList();
+    if (lostRoutes.includes(reason)) void this.reopenAudio();
+  }
+
+  audioInterrupted(type: AudioInterruption): void {
+    this.logger.log('AudioSession | audioInterupted | type', type);
+    this.record('audioInterupted', type);
+  }
+
+  headphoneConnectionChanged(): void {
+    this.logger.log('AudioSession | headphoneConnectionChanged | Android headset connection changed');
+    this.record('headphoneConnectionChanged');
+    this.backgroundMode.setForegroundTask(BackgroundModeEvent.HeadphoneConnectionChange, () =>
+      this.handleHeadphoneConnectionChange(),
+    );
+  }
+
+  async handleHeadphoneConnectionChange(): Promise<void> {
+    if (!this.controller.audioVideo || !this.isAudioVideoStarted) return;
+    try {
+      await this.controller.audioVideo.stopAudioInput();
+      await this.controller.chooseAudioInputDevice();
+      if (this.controller.isAudioElementBound) await this.controller.bindAudioElement();
+      this.refreshAudioInputList();
+      this.logger.log('AudioSession | headphoneConnectionChanged | Device switch completed successfully');
+    } catch (error) {
+      this.logger.error('AudioSession | headphoneConnectionChanged | Error during device switch', error);
+      this.record('headphoneConnectionChangedError', String(error));
+    }
+  }
+
+  refreshAudioInputList(): void {
+    const { audioVideo } = this.controller;
+    if (!audioVideo) return;
+    this.audioInputListQueue.enqueue(() =>
+      defer(async () => {
+        this.audioInputsChanged$.next(filterAudioDevices(await audioVideo.listAudioInputDevices()));
+      }),
+    );
+  }
+
+  private async reopenAudio(): Promise<void> {
+    await this.controller.audioVideo?.stopAudioInput();
+    await Promise.all([this.controller.chooseAudioInputDevice(), this.controller.chooseAudioOutput()]);
+  }
+
+  private record(operation: string, ...values: unknown[]): void {
+    this.eventLog.record('DeviceChangeObserver', operation, ...values);
+  }
+}

@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, of } from 'rxjs';
+import { UserContextService } from '../../../../core/session/user-context-service';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingMediaService } from '../connection/meeting-media-service';
+import { AudioVideoController } from '../devices/audio-video-controller';
+import { BackgroundPanelComponent } from './background-panel-component';
+
+function open(isGuest = false) {
+  const videoInputUpdating$ = new BehaviorSubject(false);
+  const startCamera = vi.fn();
+  const store = vi.fn((_: unknown, effect: { background?: { name: string } }) => of(effect));
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: MeetingMediaService, useValue: { videoInputUpdating$ } },
+      { provide: AudioVideoController, useValue: { startCamera } },
+      { provide: UserContextService, useValue: { isGuest: () => of(isGuest) } },
+      { provide: StorageHelper, useValue: { store } },
+    ],
+  });
+  const panel = TestBed.createComponent(BackgroundPanelComponent).nativeElement as HTMLElement;
+  TestBed.tick();
+  const tap = (name: string) => {
+    const choices = [...panel.querySelectorAll<HTMLElement>('.choices > button')];
+    choices.find(({ textContent }) => textContent.trim() === `telehealth.backgrounds.${name}`)?.click();
+  };
+  const visit = TestBed.inject(TelehealthStore);
+  const chosen = visit.selectSignal(TelehealthSelectors.backgroundEffect);
+  return { tap, visit, chosen, store, startCamera, videoInputUpdating$ };
+}
+
+it('keeps a choice for the next visit, once', () => {
+  const { tap, chosen, store } = open();
+  for (const name of ['None', 'Beach', 'Beach', 'Loft']) tap(name);
+  expect(chosen().background?.name).toBe('Loft');
+  expect(store.mock.calls.map(([, { background }]) => background?.name)).toEqual(['Beach', 'Loft']);
+});
+
+it('forgets a guest’s choice with the visit', () => {
+  const { tap, chosen, store } = open(true);
+  tap('Blur');
+  expect(chosen().effectType).toBe('Blur');
+  expect(store).not.toHaveBeenCalled();
+});
+
+it('takes no other choice while the camera starts', () => {
+  const { tap, chosen, videoInputUpdating$ } = open();
+  videoInputUpdating$.next(true);
+  tap('Blur');
+  expect(chosen().effectType).toBe('None');
+});
+
+it('changes the picture of who hides it from themselves, too', () => {
+  const { tap, visit, startCamera } = open();
+  visit.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: true }));
+  tap('Blur');
+  expect(startCamera).not.toHaveBeenCalled(); // the patient's own picture does it
+  visit.dispatch(TelehealthActions.UPDATE_HIDE_SELF({ hideSelf: true }));
+  tap('None');
+  expect(startCamera).toHaveBeenCalledTimes(1);
+});

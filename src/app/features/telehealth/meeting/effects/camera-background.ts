@@ -1,0 +1,72 @@
+import { inject, Injectable } from '@angular/core';
+import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
+import { TranslateService } from '@ngx-translate/core';
+import type { VideoTransformDevice } from 'amazon-chime-sdk-js';
+import { defer, firstValueFrom, timeout } from 'rxjs';
+import { ToastService } from '../../../../base/feedback/toast-service';
+import { secondsToMs } from '../../../../base/helpers/date-helpers';
+import { nativePort } from '../../../../base/native/native-port';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import type { BackgroundImage } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { loadBackgroundImages } from './background-images';
+import { VideoFilterService } from './video-filter-service';
+
+/** The others wait for the picture that long, because without its effect the camera shows the room. */
+const patienceMs = secondsToMs(10);
+/** The preview and the meeting ask for the same camera: while the first toast stands, it needs no second one. */
+const toastMs = secondsToMs(5);
+
+/** Gives the camera the background that the patient has chosen. */
+@Injectable({ providedIn: 'root' })
+export class CameraBackground {
+  private readonly filters = inject(VideoFilterService);
+  private readonly storage = inject(StorageHelper);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly logger = inject(AppLogger);
+  private readonly effect = inject(TelehealthStore).selectSignal(TelehealthSelectors.backgroundEffect);
+  private readonly screen = nativePort<Pick<ScreenOrientationPlugin, 'orientation'>>('ScreenOrientation', {
+    orientation: () => Promise.resolve(screen.orientation),
+  });
+  private toldAt = -Infinity;
+
+  /** What to start in place of the camera; null for the camera itself. The patient is told when the room will show. */
+  async handleBackgroundEffect(deviceId: string): Promise<VideoTransformDevice | null> {
+    if (this.effect().effectType === 'None') return null;
+    const device$ = defer(() => this.createDevice(deviceId)).pipe(timeout(patienceMs));
+    const device = await firstValueFrom(device$).catch((error: unknown) => {
+      this.logger.error('Error creating video processor:', String(error));
+      return null;
+    });
+    if (!device) this.tellRoomShows();
+    return device;
+  }
+
+  private async createDevice(deviceId: string): Promise<VideoTransformDevice | null> {
+    const { background } = this.effect();
+    return background
+      ? this.filters.imageFilterDevice(deviceId, await this.getBase64Image(background))
+      : this.filters.blurFilterDevice(deviceId);
+  }
+
+  /** Each picture is fetched once for this phone. */
+  private async getBase64Image(background: BackgroundImage): Promise<string> {
+    const { path, portraitPath } = background;
+    const { type } = await this.screen.orientation();
+    const wanted = type.startsWith('portrait') ? portraitPath : path;
+    const known = (await firstValueFrom(this.storage.get(StorageHelper.BackgroundsKey))) ?? {};
+    if (known[wanted]) return known[wanted];
+    const { base64, portraitBase64 } = await loadBackgroundImages(background);
+    const pictures = { ...known, [path]: base64, [portraitPath]: portraitBase64 };
+    await firstValueFrom(this.storage.store(StorageHelper.BackgroundsKey, pictures));
+    return wanted === path ? base64 : portraitBase64;
+  }
+
+  private tellRoomShows(): void {
+    if (Date.now() - this.toldAt < toastMs) return;
+    this.toldAt = Date.now();
+    void this.toasts.warn(this.translate.instant('telehealth.backgrounds.FAILED') as string);
+  }
+}

@@ -1,0 +1,88 @@
+import { computed, Injectable, signal } from '@angular/core';
+
+/** An empty text counts as none; a single blank is a message without words. */
+interface StatusMessages {
+  /** Outranks everything else. */
+  readonly meetingEnded: string | null;
+  /** Passes by over the picture. */
+  readonly warningMessage: string | null;
+  /** Fills the screen, with a second line. */
+  readonly infoMessage: string | null;
+  readonly description: string | null;
+  readonly showSpinner: boolean;
+}
+
+export type StatusMessage =
+  | { readonly type: 'meeting-ended'; readonly message: string }
+  | { readonly type: 'warning'; readonly message: string; readonly showSpinner: boolean }
+  | { readonly type: 'info'; readonly message: string; readonly description: string | null };
+
+/** What a visit has to tell at this moment: one message at a time. */
+@Injectable()
+export class StatusMessagesService {
+  private readonly messages = signal<StatusMessages>({
+    meetingEnded: '',
+    warningMessage: '',
+    infoMessage: '',
+    description: '',
+    showSpinner: false,
+  });
+  private warningTimer: ReturnType<typeof setTimeout> | undefined;
+
+  readonly isReconnecting = signal(false);
+  ishost = false;
+
+  readonly meetingEndedMessage = computed(() => this.messages().meetingEnded);
+  readonly warningMessage = computed(() => this.messages().warningMessage);
+  readonly infoMessage = computed(() => this.messages().infoMessage);
+  readonly description = computed(() => this.messages().description);
+  readonly showSpinner = computed(() => this.messages().showSpinner && !this.messages().meetingEnded);
+  readonly currentStatusMessage = computed<StatusMessage | null>(() => {
+    const { meetingEnded, warningMessage, infoMessage, description, showSpinner } = this.messages();
+    if (meetingEnded) return { type: 'meeting-ended', message: meetingEnded };
+    if (warningMessage) return { type: 'warning', message: warningMessage, showSpinner };
+    return infoMessage ? { type: 'info', message: infoMessage, description } : null;
+  });
+
+  configure({ ishost }: { ishost: boolean }): void {
+    this.ishost = ishost;
+  }
+
+  setMeetingEndedMessage(message: string): void {
+    this.change({ meetingEnded: message });
+  }
+
+  /** Without a time it stays until something clears it. */
+  setWarningMessage(message: string, showSpinner = false, timeoutMs?: number): void {
+    this.change({ warningMessage: message, showSpinner });
+    clearTimeout(this.warningTimer);
+    if (timeoutMs && timeoutMs > 0)
+      this.warningTimer = setTimeout(() => {
+        this.clearWarningMessage();
+      }, timeoutMs);
+  }
+
+  setInfoMessage(message: string, description: string | null = null): void {
+    this.change({ infoMessage: message, description });
+  }
+
+  clearMeetingEndedMessage(): void {
+    this.change({ meetingEnded: null });
+  }
+
+  clearWarningMessage(): void {
+    this.change({ warningMessage: null, showSpinner: false });
+  }
+
+  clearInfoMessage(): void {
+    this.change({ infoMessage: null });
+  }
+
+  clearAllMessages(): void {
+    this.change({ meetingEnded: null, warningMessage: null, infoMessage: null, description: null, showSpinner: false });
+  }
+
+  private change(messages: Partial<StatusMessages>): void {
+    this.messages.update((current) => ({ ...current, ...messages }));
+  }
+}

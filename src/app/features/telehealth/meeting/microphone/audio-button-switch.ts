@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { catchError, from, map, type Observable, of, switchMap } from 'rxjs';
+import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
+import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
+
+/** Whether patients choose their microphone in the visit: where the practice wants it, and the phone copes with it. */
+@Injectable()
+export class AudioButtonSwitch {
+  private readonly flags = inject(TelehealthFeatureFlagService);
+  private readonly phone = inject(CompatibilityChecker);
+
+  readonly enableAudioButton = toSignal(
+    this.flags.hasEnableAudioButton().pipe(switchMap((isOn) => (isOn ? this.isModelAllowed() : of(false)))),
+    { initialValue: false },
+  );
+
+  private isModelAllowed(): Observable<boolean> {
+    return this.flags.getAudioButtonHideForDeviceModels().pipe(
+      switchMap((models) => from(this.phone.deviceModel()).pipe(map((model) => !models.includes(model.toLowerCase())))),
+      catchError(() => of(true)),
+    );
+  }
+}

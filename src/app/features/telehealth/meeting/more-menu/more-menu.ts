@@ -1,0 +1,84 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { chatboxEllipses, checkmarkOutline, image, person } from 'ionicons/icons';
+import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
+import { deployment } from '../../../../core/config/deployment';
+import { MeetingChat } from '../chat/meeting-chat';
+import { VideoFilterService } from '../effects/video-filter-service';
+import { MeetingLayout } from '../page/meeting-layout';
+
+export interface MoreMenuItem {
+  readonly label: string;
+  readonly icon: string;
+  readonly visible: boolean;
+  readonly disabled: boolean;
+  readonly cssClass?: string;
+  readonly handler: () => void;
+}
+
+/** What a patient can do in a visit besides speaking and being seen. */
+@Injectable()
+export class MoreMenu {
+  private readonly layout = inject(MeetingLayout);
+  private readonly chat = inject(MeetingChat);
+  private readonly browser = inject(EmbeddedBrowserService);
+  private readonly hasBackgrounds = toSignal(inject(VideoFilterService).isSupportVideoFilter$, { initialValue: false });
+
+  /** What the sheet shows in place of the items. */
+  readonly moreMenuActiveItem = signal<'participants' | 'background-effects' | null>(null);
+
+  private readonly chatMenuItem = computed<MoreMenuItem>(() => ({
+    label: 'telehealth.CHAT',
+    icon: chatboxEllipses,
+    cssClass: 'chat-button',
+    visible: this.layout.isInMeeting() && this.chat.enableChatButtonRelocation(),
+    disabled: false,
+    handler: () => void this.chat.openChatBox(),
+  }));
+
+  private readonly participantsMenuItem = computed<MoreMenuItem>(() => ({
+    label: 'telehealth.PARTICIPANTS',
+    icon: person,
+    visible: !this.layout.isWaitingRoom(),
+    disabled: false,
+    handler: () => {
+      this.moreMenuActiveItem.set('participants');
+    },
+  }));
+
+  /** It wakes when the effects' code has come. */
+  private readonly backgroundEffectsMenuItem = computed<MoreMenuItem>(() => ({
+    label: 'telehealth.BACKGROUND_EFFECTS',
+    icon: image,
+    visible: !this.layout.isWaitingRoom(),
+    disabled: !this.hasBackgrounds(),
+    handler: () => {
+      this.moreMenuActiveItem.set('background-effects');
+    },
+  }));
+
+  private readonly testMicAndCamMenuItem = computed<MoreMenuItem>(() => ({
+    label: 'telehealth.TEST_MIC_CAM',
+    icon: checkmarkOutline,
+    visible: !this.layout.isWaitingRoom(),
+    disabled: false,
+    handler: () => {
+      this.browser.create(deployment.deviceCheckUrl);
+    },
+  }));
+
+  /** In the order of the sheet. */
+  readonly moreMenuItems = computed(() =>
+    [
+      this.chatMenuItem(),
+      this.participantsMenuItem(),
+      this.backgroundEffectsMenuItem(),
+      this.testMicAndCamMenuItem(),
+    ].filter(({ visible }) => visible),
+  );
+  readonly moreMenuButtonVisible = computed(() => this.moreMenuItems().length > 0);
+
+  resetMoreMenu(): void {
+    this.moreMenuActiveItem.set(null);
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { auditTime, map } from 'rxjs';
+import { debugDataSubject, debugMessageSubject } from '../../visits/meeting-events';
+import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+
+const asText = (value: unknown = ''): string => (typeof value === 'string' ? value : JSON.stringify(value));
+
+/** For whoever looks into a problem during a visit: what the app has to say about it. Patients never see it. */
+@Component({
+  selector: 'kpt-meeting-debugger',
+  template: `
+    <p>{{ debuggingMsg() }}</p>
+    <p>{{ debuggingMsg2() }}</p>
+    <p>{{ debuggingSignalStrengthConfiguration() }}</p>
+  `,
+})
+export class MeetingDebuggerComponent {
+  protected readonly debuggingMsg = toSignal(debugDataSubject.pipe(map((record) => asText(record?.data))), {
+    initialValue: 'Debugging mode',
+  });
+  protected readonly debuggingMsg2 = toSignal(
+    debugMessageSubject.pipe(
+      auditTime(200),
+      map((record) => record?.message ?? ''),
+    ),
+    { initialValue: '' },
+  );
+  protected readonly debuggingSignalStrengthConfiguration = toSignal(
+    inject(SignalStrengthMonitoringService)
+      .getSignalStrengthConfiguration()
+      .pipe(map((configuration) => JSON.stringify(configuration, withoutPractices))),
+    { initialValue: '' },
+  );
+}
+
+/** Which practices have it stands in the same record. */
+function withoutPractices(name: string, value: unknown): unknown {
+  return name === 'clientRids' || name === 'enableForEveryone' ? undefined : value;
+}

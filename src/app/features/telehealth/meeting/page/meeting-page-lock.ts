@@ -1,0 +1,85 @@
+import { inject, Injectable, signal } from '@angular/core';
+import type { AlertOptions } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { defer, finalize, type Observable } from 'rxjs';
+import { Overlays } from '../../../../base/feedback/overlays';
+import { PageLockService } from '../../../../core/requests/page-lock-service';
+
+interface Answer {
+  /** Its key. */
+  readonly text: string;
+  readonly role: string;
+  readonly color: string;
+}
+
+interface Question extends AlertOptions {
+  readonly answers?: readonly Answer[];
+  /** Takes the question back. */
+  readonly signal?: AbortSignal;
+}
+
+const yesOrNo: readonly Answer[] = [
+  { text: 'telehealth.NO', role: 'no', color: 'grey' },
+  { text: 'telehealth.YES', role: 'yes', color: 'red' },
+];
+
+/** Held while the patient is on the way in or is asked something: the controls rest, and nothing else begins. */
+@Injectable()
+export class MeetingPageLock {
+  private readonly pageLock = inject(PageLockService);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+
+  readonly componentRefName = 'TelehealthMeetingPage';
+  readonly screenLocked = signal(false);
+
+  get isHeld(): boolean {
+    return this.pageLock.isLocked(this.componentRefName);
+  }
+
+  reset(): void {
+    this.pageLock.resetLock(this.componentRefName);
+    this.screenLocked.set(false);
+  }
+
+  during<T>(work$: Observable<T>): Observable<T> {
+    return defer(() => {
+      this.lock();
+      return work$.pipe(
+        finalize(() => {
+          this.unlock();
+        }),
+      );
+    });
+  }
+
+  /** Any other role than those of the answers: the question was closed without one. */
+  async ask(question: string, options: Question = {}): Promise<string | undefined> {
+    const { answers = yesOrNo, signal, ...look } = options;
+    const buttons = answers.map(({ text, role, color }) => ({
+      text: this.translate.instant(text) as string,
+      role,
+      cssClass: `kpt-alert-btn kpt-alert-btn--${color}`,
+    }));
+    const message = this.translate.instant(question) as string;
+    this.lock();
+    try {
+      const css = 'alert kpt-alert--default';
+      const htmlAttributes = { 'aria-label': message };
+      return await this.overlays.askAlert(
+        { mode: 'ios', cssClass: css, message, htmlAttributes, buttons, ...look },
+        signal,
+      );
+    } finally {
+      this.unlock();
+    }
+  }
+
+  private lock(): void {
+    this.screenLocked.set(this.pageLock.lock(this.componentRefName));
+  }
+
+  private unlock(): void {
+    this.screenLocked.set(this.pageLock.unlock(this.componentRefName));
+  }
+}

@@ -1,0 +1,95 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, map, type Observable, of, take } from 'rxjs';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { UserContextService } from '../../../../core/session/user-context-service';
+import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
+import { FeedbackService } from '../../../feedback/feedback-service';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { Visitor, type VisitRecord } from './visitor';
+
+/** The patient whose visit it is. */
+@Injectable()
+export class PatientVisitor extends Visitor {
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly userContext = inject(UserContextService);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly feedback = inject(FeedbackService);
+  private readonly logger = inject(AppLogger);
+
+  readonly id$ = this.userContext.patientUid$.pipe(map((patientUid) => patientUid ?? ''));
+  readonly hasPreview = false;
+
+  readSession(sessionId: string): Observable<VisitRecord> {
+    return this.sessions.getSessionInfo(sessionId).pipe(
+      map((session) => {
+        const { startUtc, endUtc } = session.appointmentCheckInInfo ?? {};
+        return { ...session, sessionStartTime: startUtc, sessionEndTime: endUtc };
+      }),
+    );
+  }
+
+  sendEvents(sessionId: string): void {
+    this.eventLog.sendLogsPeriodically(sessionId);
+  }
+
+  prepareConsent(consent: TranscriptionConsentService): void {
+    this.userContext.patientUid$.subscribe((patientUid) => {
+      consent.initializeForPatient({ patientUid });
+    });
+  }
+
+  isProviderStarted(sessionId: string): Observable<boolean> {
+    return this.sessions.isProviderStarted(sessionId);
+  }
+
+  isReady(): boolean {
+    return true;
+  }
+
+  /** Whoever created the visit on this phone has joined it with that. */
+  isExpected(sessionId: string): boolean {
+    return this.sessions.roomOf(sessionId) !== null;
+  }
+
+  sendRequestJoinSession(sessionId: string): Observable<unknown> {
+    return this.sessions.sendRequestJoinSession(sessionId);
+  }
+
+  joinSession(sessionId: string): Observable<JoinSessionResponse> {
+    return defer(() => {
+      const room = this.sessions.roomOf(sessionId);
+      return room ? of(room) : this.sessions.joinSession(sessionId).pipe(take(1));
+    });
+  }
+
+  reportStart({ sessionId, startTime, room: { meeting } }: JoinSessionResponse): Observable<unknown> {
+    return this.sessions.meetingStartedEvent({
+      sessionId,
+      meetingId: meeting.meetingId,
+      meetingExternalId: meeting.externalMeetingId,
+      startDate: startTime,
+      userAgent: navigator.userAgent,
+    });
+  }
+
+  leaveSession(sessionId: string): Observable<unknown> {
+    return this.sessions.leaveSessionNoError(sessionId);
+  }
+
+  goAway(hadTrouble: boolean): Promise<void> {
+    return this.sessions.navigateAwayTelehealthInAppAndResetState(!hadTrouble);
+  }
+
+  /** At home, where the patient has time for it. The visit's page is gone by then. */
+  getFeedback(sessionId: string): void {
+    const { Telehealth } = FeedbackTypeEnum;
+    this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe({
+      error: (failure: unknown) => {
+        this.logger.warn('Nobody can tell whether to ask for feedback', failure);
+      },
+    });
+  }
+}

@@ -1,0 +1,142 @@
+import { Component, DestroyRef, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, RouterOutlet } from '@angular/router';
+import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
+import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
+import { catchError, defer, EMPTY, exhaustAll, filter, map, type Observable, startWith, switchMap, take } from 'rxjs';
+import { nativePort } from '../../../../base/native/native-port';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { BackgroundModeService } from '../../devices/background-mode-service';
+import { GuestVisitor } from '../../guest/guest-visitor';
+import { retryLine } from '../../realtime/reconnect-policy';
+import { clearMeetingEvents } from '../../visits/meeting-events';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
+import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
+import { PatientVisitor } from './patient-visitor';
+import { untilVisitEnds } from './until-visit-ends';
+import { VisitEnd } from './visit-end';
+import { VisitNews } from './visit-news';
+import { VisitPreparation } from './visit-preparation';
+import { Visitor } from './visitor';
+import { WaitingRoomRefresh } from './waiting-room-refresh';
+
+function whoVisits(): Visitor {
+  const { isGuest } = inject(ActivatedRoute).snapshot.data;
+  return inject<Visitor>(isGuest ? GuestVisitor : PatientVisitor);
+}
+
+/** One visit on this device, from its address to the way home. The meeting page inside shows it. */
+@Component({
+  selector: 'kpt-telehealth',
+  host: { class: 'ion-page' },
+  imports: [RouterOutlet],
+  providers: [
+    GuestVisitor,
+    MobileStatusMessagesService,
+    PatientVisitor,
+    VisitEnd,
+    VisitPreparation,
+    { provide: Visitor, useFactory: whoVisits },
+  ],
+  template: '<router-outlet />',
+})
+export class TelehealthComponent implements OnInit {
+  private readonly preparation = inject(VisitPreparation);
+  private readonly news = inject(VisitNews);
+  private readonly waitingRoom = inject(WaitingRoomRefresh);
+  private readonly end = inject(VisitEnd);
+  private readonly messages = inject(MobileStatusMessagesService);
+  private readonly hub = inject(TelehealthRealtimeNotificationService);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly whiteboard = inject(WhiteboardTelehealthService);
+  private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly logger = inject(AppLogger);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly store = inject(TelehealthStore);
+  private readonly activeSession = this.store.selectSignal(TelehealthSelectors.activeSession);
+  private readonly status$ = this.store.select(TelehealthSelectors.status);
+  private readonly light = nativePort<Pick<KeepAwakePlugin, 'keepAwake' | 'allowSleep'> | null>('KeepAwake', null);
+  private readonly screen = nativePort<Pick<ScreenOrientationPlugin, 'lock'> | null>('ScreenOrientation', null);
+
+  readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
+
+  constructor() {
+    this.destroyRef.onDestroy(() => {
+      void this.light?.allowSleep();
+      this.backgroundMode.disable().subscribe();
+      void this.end.disconnect();
+      this.whiteboard.deactivate(); // the next visit may be with others
+      clearMeetingEvents(); // the meeting has told of its end only now
+    });
+  }
+
+  ngOnInit(): void {
+    void this.light?.keepAwake();
+    this.messages.configure({ ishost: false });
+    this.messages.init();
+    this.eventLog.lookUpNearestRegion();
+    this.followStatus();
+    this.followHub();
+    this.prepareVisit();
+  }
+
+  /** Ionic calls it when the next page has come. */
+  ionViewDidLeave(): void {
+    void this.screen?.lock({ orientation: 'portrait' });
+  }
+
+  private followStatus(): void {
+    this.duringVisit(
+      this.status$.pipe(
+        filter((status) => status === TelehealthSessionStatus.Started),
+        switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId)),
+      ),
+    ).subscribe();
+    // A visit ends once, whatever the meeting and the hub still say about it.
+    this.status$
+      .pipe(
+        filter((status) => statusMeanings[status].endsVisit),
+        take(1),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => void this.end.endMeeting(this.sessionId, this.activeSession()));
+  }
+
+  private followHub(): void {
+    // The token may be renewed only now: then the line opens at the second try. Meanwhile the visit goes on without news.
+    this.duringVisit(defer(() => this.hub.openConnection()).pipe(retryLine())).subscribe();
+    this.duringVisit(this.news.changes$(this.sessionId)).subscribe((change) => {
+      this.store.dispatch(change);
+    });
+  }
+
+  private prepareVisit(): void {
+    const again$ = this.preparation.initializeTelehealth(this.sessionId).pipe(
+      catchError((failure: unknown) => {
+        this.logger.warn('Error preparing Telehealth session again', failure);
+        return EMPTY;
+      }),
+    );
+    const preparations$ = this.news.sessionStarted$(this.sessionId).pipe(
+      map(() => again$),
+      startWith(this.preparation.prepare(this.sessionId)),
+      exhaustAll(), // whoever is preparing already needn't begin again
+    );
+    this.duringVisit(preparations$).subscribe({
+      error: (failure: unknown) => {
+        this.logger.error('Error preparing Telehealth session', failure);
+        this.messages.showUnableToConnect();
+        this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+      },
+    });
+  }
+
+  private duringVisit<T>(stream$: Observable<T>): Observable<T> {
+    return stream$.pipe(untilVisitEnds(this.store), takeUntilDestroyed(this.destroyRef));
+  }
+}

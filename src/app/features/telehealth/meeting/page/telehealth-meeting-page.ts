@@ -1,0 +1,357 @@
+import { Component, computed, DestroyRef, inject, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonPopover } from '@ionic/angular/ion-popover';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { chatbubbleEllipsesOutline, ellipse, exitOutline, gridOutline, personOutline } from 'ionicons/icons';
+import { auditTime, firstValueFrom, type Observable } from 'rxjs';
+import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
+import { exclusive } from '../../../../base/helpers/exclusive';
+import { EnvironmentToken } from '../../../../core/config/environment';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { AuthService } from '../../../../core/session/auth-service';
+import { JoinTimingService } from '../../../home/appointments/join-timing-service';
+import { GuestFooterComponent } from '../../guest/guest-footer-component';
+import { GuestPreviewComponent } from '../../guest/guest-preview-component';
+import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { PreferencesKeyEnum, TelehealthLayouts } from '../../visits/telehealth-constants';
+import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import type { MeetingMenu } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingChat } from '../chat/meeting-chat';
+import { NewMessageComponent } from '../chat/new-message-component';
+import { TranscriptionQuestion } from '../consent/transcription-question';
+import { AudioVideoController } from '../devices/audio-video-controller';
+import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { StatusMessagesComponent } from '../messages/status-messages-component';
+import { AudioButtonComponent } from '../microphone/audio-button-component';
+import { AudioButtonSwitch } from '../microphone/audio-button-switch';
+import { MicrophoneNoticeComponent } from '../microphone/microphone-notice-component';
+import { MoreButtonComponent } from '../more-menu/more-button-component';
+import { MoreMenu } from '../more-menu/more-menu';
+import { MoreMenuComponent } from '../more-menu/more-menu-component';
+import { GalleryModeComponent } from '../tiles/gallery-mode-component';
+import { SharingModeComponent } from '../tiles/sharing-mode-component';
+import { SingleViewComponent } from '../tiles/single-view-component';
+import { SpeakerModeComponent } from '../tiles/speaker-mode-component';
+import { SpotlightModeComponent } from '../tiles/spotlight-mode-component';
+import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
+import { DeviceButtonsComponent } from './device-buttons-component';
+import { MeetingControls } from './meeting-controls';
+import { MeetingDebuggerComponent } from './meeting-debugger-component';
+import { MeetingLayout } from './meeting-layout';
+import { MeetingPageLock } from './meeting-page-lock';
+import { ViewMenuComponent } from './view-menu-component';
+import { WaitingRoomComponent } from './waiting-room-component';
+import { WaitingRoomTimeout } from './waiting-room-timeout';
+import { Visitor } from './visitor';
+import { WayIn } from './way-in';
+
+const noticeMs = 3000;
+/** The patient's own picture stands in the corner of these. */
+const layoutsWithSelf: readonly TelehealthLayouts[] = [
+  TelehealthLayouts.Speaker,
+  TelehealthLayouts.Spotlight,
+  TelehealthLayouts.Sharing,
+];
+
+/** What a patient sees and touches in a visit: the way in, the waiting room, the meeting. Its end is the host's. */
+@Component({
+  selector: 'kpt-telehealth-meeting-page',
+  host: { class: 'ion-page visit' },
+  templateUrl: './telehealth-meeting-page.html',
+  providers: [
+    AudioButtonSwitch,
+    MeetingChat,
+    MeetingControls,
+    MeetingLayout,
+    MeetingPageLock,
+    MoreMenu,
+    TranscriptionQuestion,
+    WaitingRoomTimeout,
+    WayIn,
+  ],
+  imports: [
+    AudioButtonComponent,
+    DeviceButtonsComponent,
+    GalleryModeComponent,
+    GuestFooterComponent,
+    GuestPreviewComponent,
+    InlineOverlay,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonPopover,
+    MeetingDebuggerComponent,
+    MicrophoneNoticeComponent,
+    MoreButtonComponent,
+    MoreMenuComponent,
+    NewMessageComponent,
+    SharingModeComponent,
+    SingleViewComponent,
+    SpeakerModeComponent,
+    SpotlightModeComponent,
+    StatusMessagesComponent,
+    TranslatePipe,
+    ViewMenuComponent,
+    WaitingRoomComponent,
+  ],
+})
+export class TelehealthMeetingPage implements OnInit {
+  private readonly visitor = inject(Visitor);
+  private readonly joinTiming = inject(JoinTimingService);
+  private readonly controller = inject(AudioVideoController);
+  private readonly messages = inject(MobileStatusMessagesService);
+  private readonly wayIn = inject(WayIn);
+  private readonly timeout = inject(WaitingRoomTimeout);
+  private readonly auth = inject(AuthService);
+  private readonly translate = inject(TranslateService);
+  private readonly logger = inject(AppLogger);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly store = inject(TelehealthStore);
+  private readonly sessionStatus = this.store.selectSignal(TelehealthSelectors.status);
+  private readonly waitRoom = this.store.selectSignal(TelehealthSelectors.waitRoom);
+  private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
+  private readonly isSpotlightMine = this.store.selectSignal(TelehealthSelectors.isSpotlightMine);
+  private readonly lock = inject(MeetingPageLock);
+  private readonly whiteboard = inject(WhiteboardTelehealthService);
+
+  readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
+  readonly showMenuBar = signal(true);
+
+  protected readonly layout = inject(MeetingLayout);
+  protected readonly controls = inject(MeetingControls);
+  protected readonly chat = inject(MeetingChat);
+  protected readonly transcription = inject(TranscriptionQuestion);
+  protected readonly audioButton = inject(AudioButtonSwitch);
+  protected readonly moreMenu = inject(MoreMenu);
+  protected readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
+  protected readonly debugEnabled = inject(EnvironmentToken).featureFlags.TELEHEALTH_IN_APP_DEBUGGER;
+  protected readonly leaveIcon = exitOutline;
+  protected readonly transcriptionInProgressIcon = ellipse;
+  protected readonly chatIcon = chatbubbleEllipsesOutline;
+  /** Then a tap draws, and the controls stay. */
+  private readonly isDrawing = computed(
+    () =>
+      this.layout.layoutMode() === TelehealthLayouts.Sharing &&
+      this.remotePreferences()[PreferencesKeyEnum.DrawOnWhiteboard],
+  );
+  protected readonly areControlsShown = computed(() => this.showMenuBar() || this.isDrawing());
+  protected readonly isBarShown = computed(
+    () => this.areControlsShown() && !this.isInformationShown() && this.layout.isInMeeting(),
+  );
+  protected readonly viewIcon = computed(() =>
+    this.layout.layoutMode() === TelehealthLayouts.Gallery ? personOutline : gridOutline,
+  );
+  protected readonly isSelfShown = computed(() => {
+    const layout = this.layout.layoutMode();
+    const isOnWholeScreen = layout === TelehealthLayouts.Spotlight && this.isSpotlightMine();
+    return layoutsWithSelf.includes(layout) && !this.menu().hideSelf && !isOnWholeScreen;
+  });
+  protected readonly isPreview = computed(
+    () => this.visitor.hasPreview && this.layout.layoutMode() === TelehealthLayouts.Preview,
+  );
+  protected readonly isInformationShown = computed(() => this.messages.currentStatusMessage()?.type === 'info');
+  protected readonly isVisitOver = computed(() => statusMeanings[this.sessionStatus()].endsVisit);
+  protected readonly areControlsLocked = computed(() => this.lock.screenLocked() || this.messages.isReconnecting());
+  protected readonly areDevicesLocked = computed(
+    () => this.layout.isWaitingRoom() || this.areControlsLocked() || !this.menu().sessionReady,
+  );
+  protected readonly isChatButtonShown = computed(() =>
+    this.layout.isWaitingRoom() ? this.chat.showChatbox() : !this.chat.enableChatButtonRelocation(),
+  );
+
+  ngOnInit(): void {
+    this.whiteboard.init();
+    this.messages.showDefaultLoadingPage();
+    this.follow(meetingEventSubject, (event) => {
+      if (event?.eventName === MeetingEventName.resumeSession) void this.presentResumeConfirmation();
+    });
+    void this.start();
+  }
+
+  // The way in
+
+  private async start(): Promise<void> {
+    await firstValueFrom(this.joinTiming.initialize());
+    if (await this.setInitialValues()) this.init();
+    else this.giveUp();
+  }
+
+  /** False when the practice can't tell whether the provider is there. */
+  private async setInitialValues(): Promise<boolean> {
+    this.lock.reset();
+    try {
+      const isProviderStarted = await firstValueFrom(this.visitor.isProviderStarted(this.sessionId));
+      if (!isProviderStarted) this.layout.show(TelehealthLayouts.WaitingRoom);
+      return true;
+    } catch (failure) {
+      this.logger.error('Error when initializing Telehealth session values', failure);
+      return false;
+    }
+  }
+
+  private init(): void {
+    this.transcription.prepare();
+    this.follow(this.store.select(TelehealthSelectors.activeSession), ({ status }) => {
+      this.onActiveSessionChanged(status);
+    });
+    this.follow(this.store.select(TelehealthSelectors.status), () => {
+      this.enterWhenPrepared();
+    });
+    this.follow(this.store.select(TelehealthSelectors.waitRoom), () => {
+      this.onWaitRoomChanged();
+    });
+    this.follow(this.store.select(TelehealthSelectors.menu).pipe(auditTime(500)), (menu) => {
+      this.onMenuChanged(menu);
+    });
+  }
+
+  private enterWhenPrepared(): void {
+    if (this.sessionStatus() !== TelehealthSessionStatus.Standby || this.lock.isHeld) return;
+    if (this.visitor.isReady()) this.connectToSession();
+    else this.messages.clearInfoMessage();
+  }
+
+  protected joinAs(guestName: string): void {
+    this.store.dispatch(TelehealthActions.UPDATE_GUEST_NAME({ guestName }));
+    this.connectToSession();
+  }
+
+  /** Into a running visit the provider lets the patient in; who comes first, or has opened it, needn't ask. */
+  private connectToSession(): void {
+    const isExpected = this.layout.isWaitingRoom() || this.visitor.isExpected(this.sessionId);
+    if (isExpected) this.processJoiningSession();
+    else this.showRequestToJoin();
+  }
+
+  private showRequestToJoin(): void {
+    this.wayIn.showRequestToJoin().subscribe({
+      error: (failure: unknown) => {
+        this.logger.error('Error when asking to join Telehealth session', failure);
+        this.giveUp();
+      },
+    });
+  }
+
+  private processJoiningSession(): void {
+    this.wayIn.processJoiningSession(this.layout.isWaitingRoom()).subscribe({
+      next: () => {
+        this.welcome();
+      },
+      error: (failure: unknown) => {
+        this.logger.error('Error when joining Telehealth session', failure);
+        this.giveUp();
+      },
+    });
+  }
+
+  private welcome(): void {
+    if (this.layout.isWaitingRoom()) {
+      this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
+      this.onWaitRoomChanged();
+    } else {
+      this.messages.setWarningMessage(this.text('HEADS_UP_NAVIGATION_AWAY'), false, noticeMs);
+      this.layout.showChosen();
+    }
+  }
+
+  /** The provider may start before the patient is connected, or after. */
+  private onWaitRoomChanged(): void {
+    const isConnected = this.sessionStatus() === TelehealthSessionStatus.Started;
+    if (!isConnected || !this.waitRoom().providerStarted || this.controller.isAudioElementBound) return;
+    void this.controller.bindAudioElement();
+    this.messages.clearWarningMessage();
+    // The spotlight may have opened the room already, still without a sound.
+    if (this.layout.isWaitingRoom()) this.layout.showChosen();
+  }
+
+  // In the visit
+
+  private onActiveSessionChanged(status: TelehealthSessionStatus): void {
+    this.messages.clearWarningMessage();
+    switch (status) {
+      case TelehealthSessionStatus.Admitted:
+        this.processJoiningSession();
+        break;
+      case TelehealthSessionStatus.Denied:
+        this.messages.setInfoMessage(this.text('ACCESS_DENIED'), this.text('SORRY_YOU_WERE_DENIED'));
+        break;
+      case TelehealthSessionStatus.ForcedEnded:
+      case TelehealthSessionStatus.Kicked:
+        this.messages.showDefaultLoadingPage();
+        break;
+      case TelehealthSessionStatus.Timeout:
+        this.messages.setInfoMessage(this.text('THANK_YOU_FOR_ATTENDING'), this.text('YOU_WILL_BE_BROUGHT'));
+        break;
+    }
+  }
+
+  private onMenuChanged({ sessionReady }: MeetingMenu): void {
+    if (sessionReady) this.timeout.scheduleToEndWaitingRoomAutomatically(this.layout.isWaitingRoom);
+  }
+
+  /** Who waits always sees the way out. */
+  protected toggleShowMenuBar(): void {
+    const areControlsNeeded = this.isInformationShown() || this.layout.isWaitingRoom() || this.isDrawing();
+    if (!areControlsNeeded) this.showMenuBar.update((isShown) => !isShown);
+  }
+
+  // The way out
+
+  /** Also while the patient waits: it ends a join that is under way. */
+  protected readonly leaveSession = exclusive(async () => {
+    const answer = await this.lock.ask('telehealth.ARE_YOU_SURE_LEAVE');
+    if (answer === 'yes') {
+      this.messages.showDefaultLoadingPage();
+      this.processLeaving();
+    } else {
+      this.enterWhenPrepared(); // the visit may have become ready meanwhile
+    }
+  });
+
+  /** Nobody has seen the guest yet. */
+  protected onClickToLeaveImmediately(): void {
+    this.messages.showDefaultLoadingPage();
+    this.processLeaving();
+  }
+
+  /** After a start of the app in the middle of a visit. */
+  private async presentResumeConfirmation(): Promise<void> {
+    if (this.lock.isHeld) return;
+    const answer = await this.lock.ask('telehealth.REJOIN', { backdropDismiss: false });
+    if (answer === 'yes') {
+      if (await this.setInitialValues()) this.connectToSession();
+      else this.giveUp();
+    } else if (answer === 'no') {
+      await this.auth.logOut(false);
+      this.processLeaving();
+    }
+  }
+
+  private giveUp(): void {
+    this.messages.showUnableToConnect();
+    this.processLeaving();
+  }
+
+  /** The host takes the patient home. */
+  private processLeaving(): void {
+    this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+  }
+
+  private follow<T>(stream$: Observable<T>, react: (value: T) => void): void {
+    stream$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(react);
+  }
+
+  private text(key: string): string {
+    return this.translate.instant(`telehealth.popups.${key}`) as string;
+  }
+}

@@ -1,0 +1,87 @@
+import { inject, Injectable } from '@angular/core';
+import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
+import { firstValueFrom, timer } from 'rxjs';
+import { Overlays } from '../../../../base/feedback/overlays';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { clearMeetingEvents } from '../../visits/meeting-events';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import type { TelehealthActiveSession } from '../../visits/telehealth-state';
+import { RoomConnectionService } from '../connection/room-connection-service';
+import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { Visitor } from './visitor';
+
+/** Without the popup the page itself has said why: that takes a moment to read. */
+const readingMs = 3000;
+/** The practice notices by itself that a patient has gone, a little later. */
+const unnoticedMs = 3000;
+
+const statusesWithPopup: readonly TelehealthSessionStatus[] = [
+  TelehealthSessionStatus.ForcedEnded,
+  TelehealthSessionStatus.Kicked,
+  TelehealthSessionStatus.Timeout,
+];
+
+/** Takes a patient out of the visit, and home; a guest, to the sign-in page. */
+@Injectable()
+export class VisitEnd {
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly connection = inject(RoomConnectionService);
+  private readonly signalStrength = inject(SignalStrengthMonitoringService);
+  private readonly messages = inject(MobileStatusMessagesService);
+  private readonly overlays = inject(Overlays);
+  private readonly visitor = inject(Visitor);
+  private readonly logger = inject(AppLogger);
+  private disconnected = false;
+
+  async endMeeting(sessionId: string, { status, chimeStatus }: TelehealthActiveSession): Promise<void> {
+    this.overlays.closeAllOverlays(); // a question about this visit needs no answer any more
+    const hasRead = this.untilReasonIsRead();
+    let hadTrouble = false;
+    try {
+      await this.disconnect();
+      await this.tellPractice(sessionId, chimeStatus);
+      if (statusesWithPopup.includes(status)) await this.showSessionEndedPopup(status, chimeStatus);
+      else await hasRead;
+    } catch (failure) {
+      this.logger.error('Error ending Telehealth session', failure);
+      hadTrouble = true;
+    }
+    await this.visitor.goAway(hadTrouble);
+    if (statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
+  }
+
+  /** Camera and microphone are off after it. */
+  async disconnect(): Promise<void> {
+    if (this.disconnected) return;
+    this.disconnected = true;
+    this.sessions.room$.next(null);
+    await this.connection.disconnect();
+    clearMeetingEvents();
+  }
+
+  private async tellPractice(sessionId: string, chimeStatus: number | undefined): Promise<void> {
+    // Who has joined on another device hasn't left.
+    const isElsewhere = chimeStatus === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice;
+    const isLineWeak = this.signalStrength.getCurrentSignalStrength().status === 'warning';
+    if (isElsewhere || isLineWeak) await wait(unnoticedMs);
+    else await firstValueFrom(this.visitor.leaveSession(sessionId));
+  }
+
+  private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
+    await this.overlays.presentNotice(
+      () => import('./session-ended-component').then((file) => file.SessionEndedComponent),
+      { sessionStatus, chimeStatus },
+      { keyboardClose: false, animated: false },
+    );
+    await wait(200);
+  }
+
+  private async untilReasonIsRead(): Promise<void> {
+    await Promise.resolve(); // the page and the meeting say it in the same turn
+    if (this.messages.infoMessage()?.trim()) await wait(readingMs);
+  }
+}
+
+const wait = (ms: number) => firstValueFrom(timer(ms));

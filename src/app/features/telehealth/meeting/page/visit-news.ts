@@ -1,0 +1,56 @@
+import { inject, Injectable } from '@angular/core';
+import type { Action } from '@ngrx/store';
+import { filter, map, merge, Observable } from 'rxjs';
+import type { HubEvent } from '../../realtime/hub-event';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
+import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
+import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+
+/** What the hub tells about one visit, while somebody listens. */
+@Injectable({ providedIn: 'root' })
+export class VisitNews {
+  private readonly hub = inject(TelehealthRealtimeNotificationService);
+  private readonly status = inject(TelehealthStore).selectSignal(TelehealthSelectors.status);
+
+  /** What it changes in the visit. */
+  changes$(sessionId: string): Observable<Action> {
+    return merge(
+      this.hear(sessionId, TelehealthHubEvent.TelehealthSessionEnded).pipe(
+        map(() => TelehealthActions.FORCED_LEAVE_MEETING()),
+      ),
+      this.hear(sessionId, TelehealthHubEvent.ProviderAdmittedOrDenied).pipe(
+        filter(() => this.status() === TelehealthSessionStatus.WaitingForApproval),
+        map(({ admittedRequestJoin = false }) =>
+          TelehealthActions.ADMITTED_OR_DENIED({ admitted: admittedRequestJoin }),
+        ),
+      ),
+      this.hear(sessionId, TelehealthHubEvent.ChatRoomEnabled).pipe(
+        map(() => TelehealthActions.ENABLE_WAIT_ROOM_CHAT({ chatEnabled: true })),
+      ),
+      this.hear(sessionId, TelehealthHubEvent.ProviderStarted).pipe(
+        map(() => TelehealthActions.PROVIDER_STARTED_SESSION({ providerStarted: true })),
+      ),
+    );
+  }
+
+  /** There may be another session behind the same visit now. */
+  sessionStarted$(sessionId: string): Observable<unknown> {
+    return this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted).pipe(
+      filter(() => this.status() !== TelehealthSessionStatus.Started),
+    );
+  }
+
+  private hear(sessionId: string, method: TelehealthHubEvent): Observable<HubEvent> {
+    return new Observable((listener) => {
+      const tell = (event: HubEvent) => {
+        listener.next(event);
+      };
+      const callback = this.hub.subscribe(method, tell, { sessionId });
+      return () => {
+        this.hub.unsubscribe(method, callback);
+      };
+    });
+  }
+}

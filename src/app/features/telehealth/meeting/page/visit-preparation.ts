@@ -1,0 +1,158 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, defer, filter, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { SessionStatusEnum } from '../../../../api/telehealth/session';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import { BackgroundModeService } from '../../devices/background-mode-service';
+import { DevicePermissionService, type DevicePermissions } from '../../devices/device-permission-service';
+import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+import { StatePersistService } from '../../visits/state-persist-service';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
+import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import type { BackgroundEffect } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingMediaService } from '../connection/meeting-media-service';
+import { VideoCodecManager } from '../connection/video-codec-manager';
+import { VideoFilterService } from '../effects/video-filter-service';
+import { VoiceFocusService } from '../effects/voice-focus-service';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { Visitor } from './visitor';
+
+const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
+const noPermissions: DevicePermissions = { hasMicrophonePermission: false, hasCameraPermission: false };
+
+/** Everything that a visit needs before the patient can go in. */
+@Injectable()
+export class VisitPreparation {
+  private readonly visitor = inject(Visitor);
+  private readonly flags = inject(TelehealthFeatureFlagService);
+  private readonly permissions = inject(DevicePermissionService);
+  private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly statePersist = inject(StatePersistService);
+  private readonly signalStrength = inject(SignalStrengthMonitoringService);
+  private readonly codecs = inject(VideoCodecManager);
+  private readonly media = inject(MeetingMediaService);
+  private readonly videoFilter = inject(VideoFilterService);
+  private readonly voiceFocus = inject(VoiceFocusService);
+  private readonly storage = inject(StorageHelper);
+  private readonly eventLog = inject(TelehealthEventLog);
+  private readonly logger = inject(AppLogger);
+  private readonly store = inject(TelehealthStore);
+  private readonly activeSession = this.store.selectSignal(TelehealthSelectors.activeSession);
+
+  /** Fails only when nobody can tell anything about the visit: it goes on without what else is missing. */
+  prepare(sessionId: string): Observable<unknown> {
+    return this.takeOverLog().pipe(
+      switchMap(() => this.useFlags()),
+      switchMap(() => this.permissions.requestNotificationPermissionIfNeeded()),
+      filter((mayStay) => mayStay || this.leave()),
+      switchMap(() => this.restoreVisit()),
+      switchMap((isResumed) => this.restoreBackground().pipe(map(() => isResumed))),
+      switchMap((isResumed) =>
+        this.prepareDevices().pipe(
+          switchMap(() => (isResumed ? this.startResumingProcess(sessionId) : this.initializeTelehealth(sessionId))),
+        ),
+      ),
+    );
+  }
+
+  /** The meeting page takes it from there. */
+  initializeTelehealth(sessionId: string): Observable<unknown> {
+    return this.visitor.readSession(sessionId).pipe(
+      tap(({ status, ...session }) => {
+        this.store.dispatch(TelehealthActions.PREPARE_MEETING({ ...session, sessionId: session.id }));
+        this.visitor.sendEvents(session.id);
+      }),
+    );
+  }
+
+  private takeOverLog(): Observable<unknown> {
+    return this.visitor.id$.pipe(
+      tap((id) => {
+        this.eventLog.belongTo(id);
+      }),
+    );
+  }
+
+  private useFlags(): Observable<unknown> {
+    return forkJoin([
+      this.flags.hasUseNoiseSuppression(),
+      this.flags.hasEnableEchoReduction(),
+      this.flags.hasEnableRunInBackground(),
+      this.flags.hasUseVP9(),
+    ]).pipe(
+      tap(([useNoiseSuppression, enableEchoReduction, enableRunInBackground, useVP9]) => {
+        this.media.init(useNoiseSuppression);
+        this.voiceFocus.initialize(useNoiseSuppression, enableEchoReduction);
+        void this.videoFilter.initialize(); // no visit waits for it
+        this.backgroundMode.initialize(enableRunInBackground);
+        this.codecs.initialize(useVP9);
+      }),
+    );
+  }
+
+  private leave(): false {
+    this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+    return false;
+  }
+
+  /** True when the app was closed in the middle of this visit. */
+  private restoreVisit(): Observable<boolean> {
+    return defer(() => {
+      this.statePersist.init();
+      return Promise.all([this.statePersist.restoreStateDataIfAny(), this.signalStrength.init()]);
+    }).pipe(
+      catchError((failure: unknown) => {
+        this.logger.error('Error restoring the visit', failure);
+        return of(undefined);
+      }),
+      map(() => this.activeSession().status === TelehealthSessionStatus.Resuming),
+      tap((isResumed) => {
+        if (!isResumed) this.store.dispatch(TelehealthActions.INIT_MEETING());
+      }),
+    );
+  }
+
+  /** The one of the patient's last visit. */
+  private restoreBackground(): Observable<unknown> {
+    return this.storage.get(StorageHelper.BackgroundEffectKey).pipe(
+      tap((stored) => {
+        const backgroundEffect = stored as BackgroundEffect | null;
+        if (backgroundEffect) this.store.dispatch(TelehealthActions.BACKGROUND_EFFECTS({ backgroundEffect }));
+      }),
+    );
+  }
+
+  private prepareDevices(): Observable<unknown> {
+    return defer(() => this.permissions.requestAllPermissions()).pipe(
+      catchError((failure: unknown) => {
+        this.logger.error('Error asking for camera and microphone', failure);
+        return of(noPermissions);
+      }),
+      switchMap(({ hasMicrophonePermission, hasCameraPermission }) => {
+        if (hasMicrophonePermission) this.backgroundMode.enable().subscribe();
+        return this.media.fetchMediaDeviceInfo(hasMicrophonePermission, hasCameraPermission);
+      }),
+    );
+  }
+
+  /** Asks the patient only when the visit is still running. */
+  private startResumingProcess(sessionId: string): Observable<unknown> {
+    const saved = this.activeSession();
+    return this.statePersist.cleanupStorage().pipe(
+      switchMap(() => this.visitor.readSession(sessionId)),
+      map(({ id, status }) => id === saved.sessionId && runningStatuses.includes(status)),
+      catchError(() => of(false)),
+      tap((isRunning) => {
+        if (!isRunning) {
+          this.leave();
+          return;
+        }
+        meetingEventSubject.next({ eventName: MeetingEventName.resumeSession });
+        this.visitor.sendEvents(sessionId);
+      }),
+    );
+  }
+}

@@ -1,0 +1,225 @@
+import { TestBed } from '@angular/core/testing';
+import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
+import { of, Subject, throwError } from 'rxjs';
+import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+import { TelehealthActions as TH } from '../../visits/telehealth-actions';
+import type { RemotePreferences } from '../../visits/telehealth-constants';
+import { initialTelehealthState, type TelehealthParticipant } from '../../visits/telehealth-state';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { everyoneRecipient } from '../chat/chat-recipients';
+import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
+import { VisitWorld } from './visit-world';
+
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const way = (...steps: string[]) => steps;
+const home = way('disconnect', 'tell the practice', 'go home');
+
+let world: VisitWorld;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  world = new VisitWorld();
+});
+afterEach(() => {
+  TestBed.resetTestingModule();
+  clearMeetingEvents();
+  vi.useRealTimers();
+});
+
+describe('the way into a visit', () => {
+  it('leads through the provider, once they have started', async () => {
+    await world.enter();
+    expect(world.did).toEqual(['ask to be let in']);
+    expect(world.screen).toContain('WAITING_FOR');
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: false }); // too late
+    expect(world.did).toEqual(['ask to be let in', 'join']);
+  });
+
+  it.each<[string, () => void]>([
+    ['no saved visit that can be read', () => world.statePersist.restoreStateDataIfAny.mockRejectedValue('broken')],
+    ['nobody who tells of microphones', () => world.permissions.requestAllPermissions.mockRejectedValue('broken')],
+    ['no line to the hub', () => world.hub.openConnection.mockRejectedValue('broken')],
+  ])('is open with %s', async (_, breakIt) => {
+    breakIt();
+    await world.enter();
+    expect(world.did).toEqual(['ask to be let in']);
+  });
+
+  it.each<[string, () => void]>([
+    ['the visit is unknown', () => world.sessions.getSessionInfo.mockReturnValue(throwError(() => 'gone'))],
+    ['nobody can be asked', () => world.sessions.sendRequestJoinSession.mockReturnValue(throwError(() => 'gone'))],
+    ['the practice says nothing', () => world.sessions.isProviderStarted.mockReturnValue(throwError(() => 'gone'))],
+  ])('ends with a word that can be read when %s', async (_, breakIt) => {
+    breakIt();
+    await world.enter();
+    expect(world.screen).toContain('UNABLE_CONNECT_SESSION');
+    expect(world.did).toEqual(['disconnect', 'tell the practice']);
+    await wait(2000);
+    expect(world.did).toEqual(home);
+  });
+
+  it('ends for who leaves on it, whatever still answers', async () => {
+    const answer = new Subject<null>();
+    world.sessions.meetingStartedEvent.mockReturnValue(answer);
+    world.isProviderThere = false;
+    await world.enter();
+    await world.tap('LEAVE');
+    answer.next(null);
+    await wait(5000);
+    expect(world.did).toEqual(['join unheard', 'telehealth.ARE_YOU_SURE_LEAVE', ...home]);
+    expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('ended');
+  });
+
+  it('isn’t taken when the phone may not show that a visit runs', async () => {
+    world.permissions.requestNotificationPermissionIfNeeded.mockResolvedValue(false);
+    await world.enter();
+    expect(world.did).toEqual(home);
+  });
+
+  it.each([
+    ['yes', 'Started', ['telehealth.REJOIN', 'ask to be let in']],
+    ['no', 'Started', ['telehealth.REJOIN', 'sign out', ...home]],
+    ['yes', 'Ended', home],
+  ])('after a cold start: %s, %s', async (answer, status, steps) => {
+    world.answer = answer;
+    world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status }));
+    world.statePersist.restoreStateDataIfAny.mockImplementation(() => {
+      const activeSession = { sessionId: 's1', status: 'started' } as const;
+      world.send(TH.RESUME_MEETING({ ...initialTelehealthState, activeSession }));
+      return Promise.resolve();
+    });
+    await world.enter();
+    expect(world.did).toEqual(steps);
+  });
+});
+
+describe('the waiting room', () => {
+  beforeEach(() => {
+    world.isProviderThere = false;
+  });
+
+  it('opens when the provider starts', async () => {
+    await world.enter();
+    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    await world.hear('ProviderStarted');
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+    expect(world.screen).not.toMatch(/RIGHT_PLACE|WELCOME/);
+  });
+
+  it('is heard as well as seen when the spotlight comes first', async () => {
+    const warnings = vi.spyOn(console, 'warn').mockReturnValue(); // nothing has a size here, and the toast misses it
+    await world.enter();
+    world.send(TH.SPOTLIGHT_MODIFIED({ attendeeId: 'provider', isSpotlight: true }));
+    await wait(500);
+    expect(world.screen).not.toContain('RIGHT_PLACE');
+    await world.hear('ProviderStarted');
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+    warnings.mockRestore();
+  });
+
+  it('opens when the patient is connected after that', async () => {
+    const answer = new Subject<null>();
+    world.sessions.meetingStartedEvent.mockReturnValue(answer);
+    await world.enter();
+    await world.hear('ProviderStarted');
+    expect(world.screen).toContain('RIGHT_PLACE');
+    answer.next(null);
+    await wait(0);
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+    expect(world.screen).not.toMatch(/RIGHT_PLACE|WELCOME/);
+  });
+
+  it('has a chat once somebody has written', async () => {
+    await world.enter();
+    expect(world.controls).not.toContain('CHAT');
+    const sender = { attendeeId: 'elena' } as TelehealthParticipant;
+    world.send(TH.NEW_CHAT_MESSAGE({ message: { id: 'm1', content: 'Hello', sender, receiver: everyoneRecipient } }));
+    await wait(0);
+    expect(world.controls).toContain('CHAT');
+  });
+
+  it('asks every five minutes, should the hub have said nothing', async () => {
+    await world.enter();
+    world.isProviderThere = true;
+    await wait(298_000);
+    expect(world.did).toEqual(['join unheard']);
+    await wait(2000);
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+    const { length } = world.sessions.isProviderStarted.mock.calls;
+    await wait(900_000);
+    expect(world.sessions.isProviderStarted).toHaveBeenCalledTimes(length);
+  });
+
+  it.each([
+    [false, ['say why: timeout', 'go home']],
+    [true, []],
+  ])('closes at the end of the appointment (provider there: %s)', async (isThere, steps) => {
+    await world.enter();
+    if (isThere) await world.hear('ProviderStarted');
+    world.send(TH.UPDATE_SESSION_READY({ ready: true }));
+    await wait(500);
+    world.did = [];
+    world.timeIsOver$.next();
+    await wait(1000);
+    expect(world.did.slice(2)).toEqual(steps);
+  });
+});
+
+const leaveApp = () => {
+  world.pause.next();
+};
+const allow = (preferences: Partial<RemotePreferences>) => () => {
+  world.send(TH.UPDATE_REMOTE_PREFERENCES({ preferences }));
+};
+const hear = (eventName: MeetingEventName) => () => {
+  meetingEventSubject.next({ eventName });
+};
+
+describe('a visit', () => {
+  beforeEach(() => world.join());
+
+  it.each([
+    ['the hub', TH.FORCED_LEAVE_MEETING(), ['tell the practice', 'say why: forced-ended']],
+    ['the provider, for one', TH.KICKED_BY_HOST(), ['tell the practice', 'say why: kicked']],
+    [
+      'another device',
+      TH.FORCED_LEAVE_MEETING({ chimeStatusCode: MeetingSessionStatusCode.AudioJoinedFromAnotherDevice }),
+      ['say why: forced-ended 2'],
+    ],
+  ])('is ended once by %s', async (_, end, steps) => {
+    world.send(end, TH.LEAVE_MEETING(), TH.FORCED_LEAVE_MEETING());
+    await wait(5000);
+    expect(world.did).toEqual(['disconnect', ...steps, 'go home']);
+  });
+
+  it('leaves no drawings for the next one', () => {
+    world.send(TH.UPDATE_WHITEBOARD_DATA({ data: [{ id: 'a', action: 1 }] }));
+    const { whiteboardData$ } = TestBed.inject(WhiteboardTelehealthService);
+    expect(whiteboardData$.value).toHaveLength(1);
+    world.closePage();
+    expect(whiteboardData$.value).toEqual([]);
+  });
+
+  it('doesn’t wait for the practice on a bad line', async () => {
+    TestBed.inject(SignalStrengthMonitoringService).signalStrength$.next({ status: 'warning' });
+    await world.tap('LEAVE');
+    await wait(3000);
+    expect(world.did).toEqual(['telehealth.ARE_YOU_SURE_LEAVE', 'disconnect', 'go home']);
+  });
+
+  it.each<[string, () => void, string[]]>([
+    ['the app goes to the background', leaveApp, ['stop the camera', 'mute']],
+    ['the provider takes the camera', allow({ 'Start Camera': false }), ['stop the camera']],
+    ['the provider takes the microphone', allow({ 'Unmute Themselves': false }), ['mute']],
+    ['the provider mutes', hear('providerMuteLocalAudio'), ['mute']],
+    ['the provider unmutes who can be heard', hear('providerUnmuteLocalAudio'), []],
+  ])('switches what runs when %s', (_, act, steps) => {
+    world.send(TH.ENABLE_MICROPHONE({ enabled: true }), TH.ENABLE_CAMERA({ enabled: true }));
+    act();
+    expect(world.did).toEqual(steps);
+    act();
+    expect(world.did).toEqual(steps);
+  });
+});

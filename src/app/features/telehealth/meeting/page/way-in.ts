@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { defer, delay, map, type Observable, switchMap, tap } from 'rxjs';
+import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { RoomConnectionService } from '../connection/room-connection-service';
+import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { MeetingPageLock } from './meeting-page-lock';
+import { untilVisitEnds } from './until-visit-ends';
+import { Visitor } from './visitor';
+
+/** From the door into the meeting. Each way ends without a value when the visit ends first. */
+@Injectable()
+export class WayIn {
+  private readonly visitor = inject(Visitor);
+  private readonly connection = inject(RoomConnectionService);
+  private readonly messages = inject(MobileStatusMessagesService);
+  private readonly translate = inject(TranslateService);
+  private readonly lock = inject(MeetingPageLock);
+  private readonly store = inject(TelehealthStore);
+  private readonly room = this.store.selectSignal(TelehealthSelectors.activeSession);
+
+  /** The hub tells the provider's answer. */
+  showRequestToJoin(): Observable<unknown> {
+    const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(
+      tap(() => {
+        this.store.dispatch(TelehealthActions.WAITING());
+        this.informAboutProvider('WAITING_FOR');
+      }),
+    );
+    return this.lock.during(request$.pipe(untilVisitEnds(this.store)));
+  }
+
+  /** Who comes from the waiting room is in the meeting, too, but hears nobody until the provider has started. */
+  processJoiningSession(isWaitingRoom: boolean): Observable<unknown> {
+    const join$ = defer(() => {
+      this.messages.clearAllMessages();
+      if (!isWaitingRoom) this.informAboutProvider('CONNECTING_YOU_TO');
+      this.store.dispatch(TelehealthActions.CONNECTING(this.room()));
+      return this.visitor.joinSession(this.room().sessionId);
+    }).pipe(
+      switchMap((answer) => this.connection.connectToRoom(answer, !isWaitingRoom).then(() => answer)),
+      delay(200),
+      switchMap((answer) => this.visitor.reportStart(answer).pipe(map(() => answer))),
+      tap((answer) => {
+        this.store.dispatch(TelehealthActions.START_MEETING(answer));
+        this.messages.clearInfoMessage();
+      }),
+    );
+    return this.lock.during(join$.pipe(untilVisitEnds(this.store)));
+  }
+
+  private informAboutProvider(text: string): void {
+    const someone = this.room().providerName;
+    this.messages.setInfoMessage(this.translate.instant(`telehealth.popups.${text}`, { someone }) as string);
+  }
+}

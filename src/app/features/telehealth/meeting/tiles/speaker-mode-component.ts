@@ -1,0 +1,33 @@
+import { Component, computed, effect, inject } from '@angular/core';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { MeetingMediaService } from '../connection/meeting-media-service';
+import { settled } from './settled';
+import { SingleViewComponent } from './single-view-component';
+
+/** Shows whoever speaks, and the provider while nobody does. */
+@Component({
+  selector: 'kpt-speaker-mode',
+  imports: [SingleViewComponent],
+  template: `<kpt-single-view [attendeeId]="shownId()" text-position="bottom-left" paddingTop />`,
+})
+export class SpeakerModeComponent {
+  private readonly media = inject(MeetingMediaService);
+  private readonly mySessionData = inject(TelehealthStore).selectSignal(TelehealthSelectors.mySessionData);
+  private readonly activeSpeaker = settled(TelehealthSelectors.activeSpeaker);
+  private readonly participants = settled(TelehealthSelectors.participants);
+
+  protected readonly shownId = computed(() => this.findShownId());
+
+  constructor() {
+    effect(() => {
+      // Not `shownId`, which tells only when it is somebody else: others ask for pictures, too, and the last one counts.
+      this.media.videoPreferenceManager?.showOnly(2, [this.findShownId()]);
+    });
+  }
+
+  private findShownId(): string {
+    const speaker = this.activeSpeaker().attendeeIds.find((id) => id !== this.mySessionData().attendeeId);
+    const provider = this.participants().data.find(({ type }) => type === 'Provider');
+    return speaker ?? provider?.attendeeId ?? '';
+  }
+}

@@ -1,0 +1,178 @@
+import { inject, Injectable } from '@angular/core';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
+import {
+  type NodeAttributes,
+  type PaintFormat,
+  type ShapeAttributes,
+  type WhiteboardShape,
+  WhiteboardShapeAction,
+  WhiteboardShapeType,
+} from '../../visits/whiteboard-shape';
+import { Board } from './board';
+import { toMessages } from './shape-messages';
+import { createShape } from './shapes/create-shape';
+import { FreeLineShape } from './shapes/free-line-shape';
+import { applyAttributes } from './shapes/node-attributes';
+import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
+import { WhiteboardHistory, type WhiteboardHistoryEntry } from './whiteboard-history';
+import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
+
+const { Add, Remove, Update } = WhiteboardShapeAction;
+
+/** Changes the open board: what the patient does goes to the others and can be undone, what the others do comes in. */
+@Injectable({ providedIn: 'root' })
+export class BoardChanges {
+  private readonly data = inject(WhiteboardTelehealthService);
+  private readonly logger = inject(AppLogger);
+  private readonly maxBytes = defaultMeetingConfiguration().messageMaxSizeInBytes;
+
+  readonly history = new WhiteboardHistory();
+  board = new Board();
+  ownerId = '';
+  isHost = false;
+
+  /** Who isn't the host may change only what they drew. */
+  canEdit({ ownerId }: WhiteboardShapeBase): boolean {
+    return this.isHost || ownerId === this.ownerId;
+  }
+
+  newShape(type: WhiteboardShapeType, format?: PaintFormat): WhiteboardShapeBase {
+    return createShape(type, format, (text) => {
+      if (this.board.find(text.id)) this.update([text]);
+      else this.add(text);
+    });
+  }
+
+  // What the patient does
+
+  add(shape: WhiteboardShapeBase): void {
+    shape.mouseUp();
+    shape.ownerId = this.ownerId;
+    this.put(shape);
+    this.history.record({ action: Add, time: new Date(), shapes: [shape], index: this.board.positionOf(shape) });
+    this.tell(shape.toRecord(Add));
+  }
+
+  remove(shapes: readonly WhiteboardShapeBase[]): void {
+    const [first] = shapes;
+    if (!first) return;
+    this.history.record({ action: Remove, time: new Date(), shapes, index: this.board.positionOf(first) });
+    for (const shape of shapes) this.take(shape);
+  }
+
+  /** Takes over what has become of the nodes on the board, or gives them a new format. */
+  update(shapes: readonly WhiteboardShapeBase[], format?: PaintFormat): void {
+    if (shapes.length === 0) return;
+    const records = () => shapes.map((shape) => shape.toRecord(Update));
+    const previousShapes = records();
+    for (const shape of shapes) {
+      if (format) this.apply(shape, shape.setAttributes(format));
+      else shape.mouseUp();
+    }
+    this.history.record({ action: Update, time: new Date(), shapes: records(), previousShapes });
+    for (const record of records()) this.tell(record);
+  }
+
+  undo(): void {
+    this.replay(this.history.back(), 'previousShapes');
+  }
+
+  redo(): void {
+    this.replay(this.history.forward(), 'shapes');
+  }
+
+  tell(record: WhiteboardShape): void {
+    const messages = toMessages(record, this.maxBytes);
+    if (messages.length === 0) this.logger.warn('A shape on the whiteboard leaves no room for its points in a message');
+    for (const message of messages) this.data.sendWhiteboardData([message]);
+  }
+
+  private replay(entry: WhiteboardHistoryEntry | undefined, version: 'shapes' | 'previousShapes'): void {
+    if (!entry) return;
+    if (entry.action === Update) {
+      for (const record of entry[version]) this.restore(record);
+    } else if (entry.action === Add) {
+      entry.action = Remove;
+      for (const shape of entry.shapes) this.take(shape);
+    } else {
+      entry.action = Add;
+      for (const [at, shape] of entry.shapes.entries()) this.bringBack(shape, entry.index + at);
+    }
+  }
+
+  private restore(record: WhiteboardShape): void {
+    const shape = this.board.find(record.id);
+    if (!shape) return;
+    this.apply(shape, record.attributes, record.format);
+    this.tell(record);
+  }
+
+  private bringBack(shape: WhiteboardShapeBase, position: number): void {
+    if (!shape.attributes) return;
+    shape.import(shape.attributes);
+    this.put(shape, position);
+    this.tell(shape.toRecord(Add));
+  }
+
+  private take(shape: WhiteboardShapeBase): void {
+    this.board.remove(shape);
+    this.tell({ id: shape.id, action: Remove });
+  }
+
+  // What the others do
+
+  /** What isn't a change is passed over, and the rest of the list counts. */
+  receive(messages: readonly (WhiteboardShape | null)[]): void {
+    for (const message of messages) {
+      if (!message?.id) continue;
+      const shape = this.board.find(message.id);
+      if (message.action === Remove && shape) this.board.remove(shape);
+      if (message.action === Add && message.attributes) this.receiveAdded(message, shape);
+      if (message.action === Update && message.attributes && shape) this.receiveUpdated(message, shape);
+      if (message.ownerId === this.ownerId) this.history.forget(message.id);
+    }
+  }
+
+  /** A free line comes in pieces: the first one makes it, the last one shows it. */
+  private receiveAdded(message: WhiteboardShape, known: WhiteboardShapeBase | undefined): void {
+    const shape = known ?? this.takeIn(message);
+    const { pointsChunk } = message.attributes as NodeAttributes;
+    if (shape instanceof FreeLineShape && !shape.isComplete && pointsChunk) shape.addChunk(pointsChunk);
+  }
+
+  private takeIn({ id, type, ownerId, format, attributes }: WhiteboardShape): WhiteboardShapeBase {
+    const shape = this.newShape(type ?? WhiteboardShapeType.FreeLine, format ?? undefined);
+    shape.id = id;
+    shape.ownerId = ownerId ?? '';
+    if (attributes) shape.import(attributes);
+    this.put(shape);
+    return shape;
+  }
+
+  /** A free line keeps its own points. */
+  private receiveUpdated(message: WhiteboardShape, shape: WhiteboardShapeBase): void {
+    const { attributes, format } = message;
+    if (shape instanceof FreeLineShape) {
+      const { points, pointsArray, ...others } = attributes as NodeAttributes;
+      this.apply(shape, { ...shape.attributes, ...others }, format);
+    } else {
+      this.apply(shape, attributes, format);
+    }
+  }
+
+  // Both
+
+  private put(shape: WhiteboardShapeBase, position?: number): void {
+    this.board.add(shape, position);
+    shape.node?.draggable(this.canEdit(shape));
+  }
+
+  private apply(shape: WhiteboardShapeBase, attributes?: ShapeAttributes, format?: PaintFormat): void {
+    if (format) shape.format = format;
+    if (!attributes || !shape.node) return;
+    shape.attributes = attributes;
+    applyAttributes(shape.node, attributes);
+    shape.node.draggable(this.canEdit(shape));
+  }
+}

@@ -1,0 +1,58 @@
+import { Layer } from 'konva/lib/Layer';
+import type { Vector2d } from 'konva/lib/types';
+import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
+
+/** Around a finger, which is wider than a line: close enough to one another that no line slips through. */
+const nearby = [0, 3, 6, 9].flatMap((reach) => [
+  { right: 0, down: -reach },
+  { right: 0, down: reach },
+  { right: -reach, down: 0 },
+  { right: reach, down: 0 },
+]);
+
+/** The shapes of one board, and the layer that shows them. */
+export class Board {
+  readonly layer = new Layer({ listening: false });
+  private paintedShape: WhiteboardShapeBase[] = [];
+
+  get shapes(): readonly WhiteboardShapeBase[] {
+    return this.paintedShape;
+  }
+
+  find(id: string): WhiteboardShapeBase | undefined {
+    return this.paintedShape.find((shape) => shape.id === id);
+  }
+
+  /** How many shapes lie below this one. */
+  positionOf({ node }: WhiteboardShapeBase): number {
+    return node?.getLayer() === this.layer ? node.zIndex() : 0;
+  }
+
+  /** On top of the others, unless it had a place. */
+  add(shape: WhiteboardShapeBase, position = this.paintedShape.length): void {
+    if (!shape.node) return;
+    this.layer.add(shape.node as Parameters<Layer['add']>[0]);
+    shape.node.zIndex(Math.min(position, this.layer.getChildren().length - 1));
+    this.paintedShape.splice(position, 0, shape);
+  }
+
+  remove(shape: WhiteboardShapeBase): void {
+    shape.node?.destroy();
+    this.paintedShape = this.paintedShape.filter((one) => one !== shape);
+  }
+
+  clear(): void {
+    this.layer.destroyChildren();
+    this.paintedShape = [];
+  }
+
+  /** The place is given in pixels of the screen. */
+  shapeAt({ x, y }: Vector2d): WhiteboardShapeBase | undefined {
+    for (const { right, down } of nearby) {
+      const hit = this.layer.getIntersection({ x: x + right, y: y + down });
+      const shape = hit && this.paintedShape.find(({ node }) => hit === node || hit.getParent() === node);
+      if (shape) return shape;
+    }
+    return undefined;
+  }
+}

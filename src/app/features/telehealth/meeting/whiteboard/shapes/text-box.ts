@@ -1,0 +1,65 @@
+import type { Text } from 'konva/lib/shapes/Text';
+import type { Vector2d } from 'konva/lib/types';
+import type { PaintFormat } from '../../../visits/whiteboard-shape';
+import { textDecorationOf } from './text-style';
+
+/** What somebody has written, and the width that it took on the scene. */
+export interface Written {
+  readonly text: string;
+  readonly width: number;
+}
+
+const className = 'whiteboard-text';
+
+export const isTextBoxOpen = () => document.getElementsByClassName(className).length > 0;
+
+/**
+ * A text is typed in a box over its place on the board. A click anywhere else ends it.
+ * The scale says how many pixels of the screen one of the scene takes.
+ */
+export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, done: (written: Written) => void): void {
+  const box = document.createElement('textarea');
+  box.className = className;
+  box.value = node.text();
+  Object.assign(box.style, styleOf(node, format, scale));
+  box.addEventListener('input', () => {
+    box.style.height = '5px';
+    box.style.height = `${String(box.scrollHeight)}px`;
+  });
+  document.getElementById('stage-parent')?.append(box);
+
+  const end = ({ target }: Event): void => {
+    if (target === box) return;
+    window.removeEventListener('click', end, true);
+    if (!box.isConnected) return; // the board has closed meanwhile
+    const written = { text: box.value, width: box.offsetWidth / scale.x };
+    box.remove();
+    done(written);
+  };
+  setTimeout(() => {
+    box.focus();
+    window.addEventListener('click', end, true); // before the button that was clicked changes the tool
+  });
+}
+
+function styleOf(node: Text, format: PaintFormat, scale: Vector2d): Partial<CSSStyleDeclaration> {
+  const surface = document.querySelector<HTMLElement>('#stage-parent .konvajs-content');
+  const px = (value: number) => `${String(value)}px`;
+  const fontSize = format.fontSize * scale.y;
+  const minHeight = fontSize + 50;
+  const isFirefox = navigator.userAgent.toLowerCase().includes('firefox');
+  return {
+    top: px((surface?.offsetTop ?? 0) + node.y() * scale.y),
+    left: px((surface?.offsetLeft ?? 0) + node.x() * scale.x),
+    transform: `rotateZ(${String(node.rotation())}deg) translateY(-${px(isFirefox ? Math.round(2 + fontSize / 20) : 0)})`,
+    minHeight: px(minHeight),
+    height: px(node.text() ? node.height() * scale.y + 1 : minHeight),
+    color: format.color,
+    fontFamily: node.fontFamily(),
+    fontSize: px(fontSize),
+    fontWeight: format.fontStyle.bold ? 'bold' : 'unset',
+    fontStyle: format.fontStyle.italic ? 'italic' : 'unset',
+    textDecoration: textDecorationOf(format) || 'none',
+    lineHeight: String(node.lineHeight()),
+  };
+}

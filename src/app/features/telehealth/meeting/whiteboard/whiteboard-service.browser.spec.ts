@@ -1,0 +1,180 @@
+import { TestBed } from '@angular/core/testing';
+import { BehaviorSubject } from 'rxjs';
+import { ResourcesService } from '../../../../shared/documents/resources-service';
+import {
+  type NodeAttributes,
+  type WhiteboardShape,
+  WhiteboardShapeAction,
+  WhiteboardShapeType,
+} from '../../visits/whiteboard-shape';
+import { ClearOption, WhiteboardActionType } from './whiteboard-context';
+import { WhiteboardService } from './whiteboard-service';
+import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
+
+const { Add, Remove, Update } = WhiteboardShapeAction;
+const { Draw, Eraser, Select, Text } = WhiteboardActionType;
+
+/** A board of 300 × 200, as somebody who is called "me" sees it, and the others' copy of it. */
+function openBoard() {
+  document.body.innerHTML =
+    '<div id="stage-parent" style="width: 300px; height: 200px"><div id="wb-container"></div></div>';
+  const received$ = new BehaviorSubject<readonly unknown[]>([]);
+  const sent: WhiteboardShape[] = [];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ResourcesService, useValue: {} },
+      {
+        provide: WhiteboardTelehealthService,
+        useValue: {
+          attendeeId: 'me',
+          whiteboardData$: received$,
+          sendWhiteboardData: (shapes: readonly WhiteboardShape[]) => sent.push(...shapes),
+        },
+      },
+    ],
+  });
+  const board = TestBed.inject(WhiteboardService);
+  board.initialize('wb-container', 300, 200, false, false);
+  const use = async (
+    action: WhiteboardActionType,
+    shapeType: WhiteboardShapeType = WhiteboardShapeType.StraightLine,
+  ) => {
+    board.executeAction({ ...board.context(), action, shapeType, canDraw: true });
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  };
+  const point = (type: string, [clientX = 0, clientY = 0]: readonly number[]) => {
+    const { left = 0, top = 0 } = document.querySelector('#wb-container')?.getBoundingClientRect() ?? {};
+    const place = { clientX: clientX + left, clientY: clientY + top, pointerId: 1, bubbles: true };
+    document.querySelector('#wb-container canvas')?.dispatchEvent(new PointerEvent(type, place));
+  };
+  const drag = (from: readonly number[], ...to: readonly (readonly number[])[]) => {
+    point('pointerdown', from);
+    for (const place of to) point('pointermove', place);
+    point('pointerup', to.at(-1) ?? from);
+  };
+  /** What the others have been told since the last time. */
+  const told = () => sent.splice(0).map(({ action, id }) => [action, id]);
+  return {
+    board,
+    use,
+    drag,
+    sent,
+    told,
+    receive: (...shapes: unknown[]) => {
+      received$.next(shapes);
+    },
+  };
+}
+
+const lineOf = (ownerId: string, y: number, id = ownerId): WhiteboardShape => ({
+  id,
+  ownerId,
+  action: Add,
+  type: WhiteboardShapeType.StraightLine,
+  attributes: { id, points: [10, y, 290, y], stroke: '#000000', strokeWidth: 4 },
+});
+
+afterEach(() => {
+  TestBed.inject(WhiteboardService).onDestroy(true);
+  document.body.replaceChildren(); // the next specs have this page, too
+});
+
+it('draws, takes back and draws again, and the others hear of it', async () => {
+  const { board, use, drag, sent, told } = openBoard();
+  await use(Draw);
+  drag([10, 20], [50, 60], [100, 90]);
+  expect(sent[0]?.attributes).toMatchObject({ points: [10, 20, 100, 90], x: 0, rotation: 0 });
+  const [[, id] = []] = told();
+  board.handleUndoAction();
+  board.handleUndoAction();
+  board.handleRedoAction();
+  expect(told()).toEqual([
+    [Remove, id],
+    [Add, id],
+  ]);
+  board.handleUndoAction();
+  await use(Draw, WhiteboardShapeType.FreeLine);
+  drag([10, 20], [20, 30]);
+  told();
+  board.handleRedoAction(); // what was taken back has made way for the new line
+  expect(told()).toEqual([]);
+});
+
+it('lets people change their own shapes only, but clear everybody’s', async () => {
+  const { board, use, drag, told, receive } = openBoard();
+  receive(lineOf('me', 50), lineOf('provider', 100));
+  await use(Eraser);
+  drag([150, 100], [151, 100]);
+  expect(told()).toEqual([]);
+  drag([150, 30], [150, 70]);
+  expect(told()).toEqual([[Remove, 'me']]);
+  board.handleClearAction(ClearOption.ContentAddedByMe);
+  expect(told()).toEqual([]);
+  board.handleClearAction(ClearOption.ContentAddedByOthers);
+  expect(told()).toEqual([[Remove, 'provider']]);
+});
+
+it('brings back what was erased between two others, and moves what is selected', async () => {
+  const { board, use, drag, sent, told, receive } = openBoard();
+  receive(lineOf('me', 50, 'low'), lineOf('me', 100, 'middle'), lineOf('me', 150, 'high'));
+  await use(Eraser);
+  drag([150, 100]);
+  board.handleUndoAction();
+  board.broadcastAllShapes();
+  expect(told().slice(2)).toEqual([
+    [Add, 'low'],
+    [Add, 'middle'],
+    [Add, 'high'],
+  ]);
+  await use(Select);
+  drag([150, 100]);
+  board.handleFormatChanged({ ...board.context().paintFormat, color: '#ff0000' });
+  board.handleUndoAction();
+  const colors = sent.map(({ attributes }) => (attributes as NodeAttributes)['stroke']);
+  expect(colors).toEqual(['#ff0000', '#000000']);
+  expect(told()).toEqual([
+    [Update, 'middle'],
+    [Update, 'middle'],
+  ]);
+});
+
+it('forgets how to take back what somebody else has changed', async () => {
+  const { board, use, drag, sent, told, receive } = openBoard();
+  await use(Draw);
+  drag([10, 20], [100, 20]);
+  const [line] = sent;
+  drag([10, 60], [100, 60]);
+  const [, [, second] = []] = told();
+  receive({ ...line, action: Update });
+  board.handleUndoAction();
+  board.handleUndoAction();
+  expect(told()).toEqual([[Remove, second]]);
+});
+
+it('sends a text once it is written, and none that was begun when the board closed', async () => {
+  const { board, use, drag, sent, told } = openBoard();
+  const write = async (text: string) => {
+    drag([50, 50]);
+    const box = document.querySelector('textarea');
+    if (box) box.value = text;
+    await new Promise((ready) => setTimeout(ready));
+  };
+  await use(Text);
+  await write('Sleep <b>well</b>');
+  drag([50, 150]); // closes the box, and opens no other
+  document.body.click();
+  expect(sent.map(({ attributes }) => (attributes as NodeAttributes)['text'])).toEqual(['Sleep <b>well</b>']);
+  told();
+  await write('Too late');
+  board.onDestroy(true);
+  document.body.innerHTML = '';
+  document.body.click();
+  expect(told()).toEqual([]);
+});
+
+it('passes over what makes no sense', () => {
+  const { board, told, receive } = openBoard();
+  receive(null, 7, { id: 'a', action: Add }, { id: 'a', action: Update }, { id: 'b', action: Remove }, lineOf('c', 50));
+  board.broadcastAllShapes();
+  expect(told()).toEqual([[Add, 'c']]);
+});

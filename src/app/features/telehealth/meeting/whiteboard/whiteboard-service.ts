@@ -1,0 +1,276 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import type { KonvaEventObject } from 'konva/lib/Node';
+import type { Vector2d } from 'konva/lib/types';
+import { Util } from 'konva/lib/Util';
+import { fromEvent, Subscription } from 'rxjs';
+import { formatDate } from '../../../../base/helpers/date-formats';
+import { ResourcesService } from '../../../../shared/documents/resources-service';
+import { type PaintFormat, WhiteboardShapeAction, WhiteboardShapeType } from '../../visits/whiteboard-shape';
+import { Board } from './board';
+import { BoardChanges } from './board-changes';
+import { drawBoard } from './board-picture';
+import { Scene, type Size } from './scene';
+import { Selection } from './selection';
+import { TextShape } from './shapes/text-shape';
+import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
+import { ClearOption, initialContext, WhiteboardActionType, type WhiteboardContext } from './whiteboard-context';
+import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
+
+/** A finger that has moved less has tapped. In pixels of the screen. */
+const tapReach = 8;
+
+/** What the participants draw together, on a white board or over a shared screen. */
+@Injectable({ providedIn: 'root' })
+export class WhiteboardService {
+  private readonly data = inject(WhiteboardTelehealthService);
+  private readonly changes = inject(BoardChanges);
+  private readonly resources = inject(ResourcesService);
+  private readonly boards = { screen: new Board(), whiteboard: new Board() };
+  private readonly toolbar = signal(initialContext);
+
+  private scene: Scene | undefined;
+  private selection: Selection | undefined;
+  private whileOpen = Subscription.EMPTY;
+  private sceneSize: Size | undefined;
+  private prevAction: WhiteboardActionType | null = null;
+  /** What is being drawn, the band that selects too. */
+  private drawn: WhiteboardShapeBase | undefined;
+  private isPainting = false;
+  private pressedAt: Vector2d = { x: 0, y: 0 };
+  private erasedAt: Vector2d = { x: 0, y: 0 };
+  private countSaveAction = 0;
+
+  /** Whether the next board, or the open one, lies over a shared screen. */
+  isActiveShareScreen = false;
+  readonly context = this.toolbar.asReadonly();
+  readonly whiteboardHistory$ = this.changes.history.entries$.asObservable();
+  /** How many entries of the history are in effect. */
+  readonly whiteboardHistoryStep$ = this.changes.history.step$.asObservable();
+
+  // Opening and closing
+
+  /** The host may change what others drew; `myShare` says that this patient shares the scene. */
+  initialize(containerId: string, width: number, height: number, isHost: boolean, myShare: boolean): void {
+    const { changes } = this;
+    changes.isHost = isHost;
+    changes.ownerId = this.data.attendeeId;
+    changes.board = this.isActiveShareScreen ? this.boards.screen : this.boards.whiteboard;
+    if (!myShare || !this.sceneSize) this.sceneSize = { width, height };
+    this.scene = new Scene(containerId, changes.board, this.sceneSize, myShare);
+    this.selection = new Selection(this.scene.tools, () => {
+      changes.update(this.selected);
+    });
+    this.followPointer(this.scene);
+    this.whileOpen = fromEvent<KeyboardEvent>(document, 'keyup').subscribe((event) => {
+      this.onKey(event);
+    });
+    this.whileOpen.add(
+      this.data.whiteboardData$.subscribe((messages) => {
+        changes.receive(messages);
+      }),
+    );
+    this.executeAction(this.context());
+  }
+
+  /** For a board that opened before anybody knew the size of what is shared. */
+  resize(size: Size): void {
+    this.sceneSize = size;
+    this.scene?.resize(size);
+  }
+
+  onDestroy(dropsShapes = false): void {
+    this.whileOpen.unsubscribe();
+    this.drop();
+    this.selection = undefined;
+    this.scene?.close();
+    this.scene = undefined;
+    if (dropsShapes) for (const board of Object.values(this.boards)) board.clear();
+    this.changes.history.clear();
+    this.isActiveShareScreen = false;
+  }
+
+  // The toolbar
+
+  executeAction(context: WhiteboardContext): void {
+    const action = context.canDraw ? (context.action ?? this.prevAction) : null;
+    if (!context.canDraw) this.prevAction = context.action ?? this.prevAction;
+    this.toolbar.set({ ...context, action });
+    this.drop();
+    this.selection?.clear();
+    // Nobody has to find out what lies under a finger that draws.
+    const touchesShapes = action === WhiteboardActionType.Select || action === WhiteboardActionType.Eraser;
+    this.changes.board.layer.listening(touchesShapes);
+  }
+
+  /** What is selected gets the new format, too. */
+  handleFormatChanged(paintFormat: PaintFormat): void {
+    this.toolbar.update((context) => ({ ...context, paintFormat }));
+    this.changes.update(this.selected, this.formatOnScene);
+  }
+
+  get hasSelection(): boolean {
+    return this.selected.length > 0;
+  }
+
+  handleClearAction(option: ClearOption): void {
+    const { board, ownerId } = this.changes;
+    const isMeant = {
+      [ClearOption.AllContent]: () => true,
+      [ClearOption.ContentAddedByMe]: (shape: WhiteboardShapeBase) => shape.ownerId === ownerId,
+      [ClearOption.ContentAddedByOthers]: (shape: WhiteboardShapeBase) => shape.ownerId !== ownerId,
+    }[option];
+    this.changes.remove(board.shapes.filter(isMeant));
+  }
+
+  handleUndoAction(): void {
+    this.changes.undo();
+  }
+
+  handleRedoAction(): void {
+    this.changes.redo();
+  }
+
+  broadcastAllShapes(): void {
+    for (const shape of this.changes.board.shapes) this.changes.tell(shape.toRecord(WhiteboardShapeAction.Add));
+  }
+
+  /** As a picture: a browser downloads it, a phone keeps and opens it. */
+  async save(prefix: string): Promise<void> {
+    if (!this.scene) return;
+    const video = document.querySelector<HTMLVideoElement>('#share-screen-content video');
+    const url = drawBoard(this.scene.stage, this.changes.board.layer, this.isActiveShareScreen ? video : null);
+    this.countSaveAction += 1;
+    const name = `${prefix}_${formatDate(new Date(), 'YYYYMMDD')}_${String(this.countSaveAction)}.png`;
+    if (Capacitor.isNativePlatform()) {
+      await this.resources.storeAndOpen(url.slice(url.indexOf(',') + 1), name, 'image/png');
+      return;
+    }
+    const link = document.createElement('a');
+    link.href = url;
+    link.download = name;
+    link.click();
+  }
+
+  // The pointer
+
+  private followPointer(scene: Scene): void {
+    const { stage } = scene;
+    stage.on('pointerdown', (event) => {
+      this.press(event, scene);
+    });
+    stage.on('pointermove', () => {
+      this.move(scene);
+    });
+    stage.on('pointerup', () => {
+      this.release(scene);
+    });
+    stage.on('pointerclick', () => {
+      this.click(scene);
+    });
+  }
+
+  private press(event: KonvaEventObject<PointerEvent>, scene: Scene): void {
+    if (this.isPainting) {
+      this.release(scene); // the pointer went up somewhere else
+      return;
+    }
+    this.isPainting = true;
+    this.pressedAt = scene.pointer;
+    this.erasedAt = scene.pointer;
+    const { action, shapeType } = this.context();
+    if (action === WhiteboardActionType.Draw) this.draw(shapeType, scene);
+    if (action === WhiteboardActionType.Eraser) this.erase(scene);
+    if (action === WhiteboardActionType.Select) this.select(event, scene);
+  }
+
+  private move(scene: Scene): void {
+    if (!this.isPainting) return;
+    this.drawn?.mouseMove(scene.position);
+    if (this.context().action === WhiteboardActionType.Eraser) this.erase(scene);
+  }
+
+  private release(scene: Scene): void {
+    const { drawn } = this;
+    this.isPainting = false;
+    this.drawn = undefined;
+    if (!drawn) return;
+    if (drawn.type === WhiteboardShapeType.SelectionRectangle) this.selectWithin(drawn, scene);
+    else this.changes.add(drawn);
+  }
+
+  private click(scene: Scene): void {
+    if (this.context().action !== WhiteboardActionType.Text) return;
+    const text = this.changes.newShape(WhiteboardShapeType.Text, this.formatOnScene);
+    if (text instanceof TextShape) text.mouseDown(scene.position, scene.scale);
+  }
+
+  private draw(type: WhiteboardShapeType, scene: Scene): void {
+    this.drawn = this.changes.newShape(type, this.formatOnScene);
+    const node = this.drawn.mouseDown(scene.position);
+    if (node) scene.tools.add(node as Parameters<typeof scene.tools.add>[0]);
+  }
+
+  /** The toolbar's is in pixels of this screen: on a phone a line of the scene's own would be as thin as a hair. */
+  private get formatOnScene(): PaintFormat {
+    const { paintFormat } = this.context();
+    const scale = this.scene?.scale.y ?? 1;
+    return { ...paintFormat, strokeWidth: paintFormat.strokeWidth / scale, fontSize: paintFormat.fontSize / scale };
+  }
+
+  /** What was begun and won't be finished. */
+  private drop(): void {
+    this.drawn?.node?.destroy();
+    this.drawn = undefined;
+    this.isPainting = false;
+  }
+
+  /** All that was crossed since the last move: a quick finger tells few places. */
+  private erase(scene: Scene): void {
+    const [from, to] = [this.erasedAt, scene.pointer];
+    const steps = Math.ceil(Math.hypot(to.x - from.x, to.y - from.y) / tapReach);
+    for (let step = 0; step <= steps; step += 1) {
+      const share = steps && step / steps;
+      const shape = this.editableAt({ x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share });
+      if (shape) this.changes.remove([shape]);
+    }
+    this.erasedAt = to;
+  }
+
+  private editableAt(pointer: Vector2d): WhiteboardShapeBase | undefined {
+    const shape = this.changes.board.shapeAt(pointer);
+    return shape && this.changes.canEdit(shape) ? shape : undefined;
+  }
+
+  // The selection
+
+  private get selected(): readonly WhiteboardShapeBase[] {
+    return this.selection?.shapes ?? [];
+  }
+
+  /** What is pressed moves with the pointer; beside everything, a band begins. */
+  private select({ evt, target }: KonvaEventObject<PointerEvent>, scene: Scene): void {
+    const shape = this.editableAt(scene.pointer);
+    const isFrame = target.getLayer() === scene.tools;
+    if (shape && (evt.shiftKey || evt.ctrlKey || evt.metaKey)) this.selection?.toggle(shape);
+    else if (shape && !isFrame && !this.selected.includes(shape)) this.selection?.set([shape]);
+    else if (!shape && !isFrame) this.draw(WhiteboardShapeType.SelectionRectangle, scene);
+  }
+
+  private selectWithin({ node }: WhiteboardShapeBase, scene: Scene): void {
+    const { x, y } = scene.pointer;
+    const isTap = Math.hypot(x - this.pressedAt.x, y - this.pressedAt.y) < tapReach;
+    const band = node?.getClientRect();
+    node?.destroy();
+    const touched = this.changes.board.shapes.filter(
+      (shape) => band && shape.node && Util.haveIntersection(band, shape.node.getClientRect()),
+    );
+    this.selection?.set(isTap ? [] : touched.filter((shape) => this.changes.canEdit(shape)));
+  }
+
+  private onKey({ key, target }: KeyboardEvent): void {
+    const isTyping = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+    if (isTyping || !['Delete', 'Backspace'].includes(key)) return;
+    this.changes.remove(this.selected);
+  }
+}
