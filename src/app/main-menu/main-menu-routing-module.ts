@@ -4,6 +4,7 @@ import { CompatibilityGuard } from '../core/device/compatibility-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
 import { openToLimitedAccess } from '../core/guards/page-access';
 import { IdleService } from '../core/idle/idle-service';
+import { insurancePhotoRoute } from '../features/insurance/photo/insurance-photo-route';
 import { MainMenuComponent } from './main-menu-component';
 import { menuPages } from './menu-pages';
 
@@ -20,6 +21,7 @@ const routes: Routes = [
         loadChildren: () =>
           import('../features/telehealth/meeting/page/telehealth-routes').then((m) => m.telehealthRoutes),
       },
+      insurancePhotoRoute,
       {
         path: '',
         component: MainMenuComponent,

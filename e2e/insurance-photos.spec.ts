@@ -1,0 +1,206 @@
+import { writeFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
+import { expect, look, signIn, test } from './walk.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole('heading', { name });
+const tile = (page: Page, side: string) => page.getByRole('button', { name: `Main insurance, ${side} of card` });
+const shutter = (page: Page) => page.locator('.shutter');
+
+declare const tracks: MediaStreamTrack[];
+const isCameraOn = (page: Page) => page.evaluate(() => tracks.some(({ readyState }) => readyState === 'live'));
+
+/** Lars has begun to fill in the insurance of his daughter Mia, the first that he is asked for. */
+async function begin(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { tracks: [] });
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wishes) => {
+      const stream = await open(wishes);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+  });
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await button(page, 'Continue').click();
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByText('Harbor Mutual').click();
+  await page.getByLabel('Member ID').fill('HM 204');
+}
+
+async function photograph(page: Page): Promise<void> {
+  await expect(shutter(page)).toBeEnabled();
+  await shutter(page).dblclick();
+  await expect(heading(page, 'Use this photo?')).toBeVisible();
+}
+
+function drawPicture(page: Page): Promise<Buffer> {
+  return page
+    .evaluate(() => {
+      const [width, height] = [1600, 1200];
+      const canvas = Object.assign(document.createElement('canvas'), { width, height });
+      const context = canvas.getContext('2d');
+      const colors = ['#2e6b60', '#c49a6c', '#f4f8fa', '#8899aa'];
+      for (let at = 0; context && at < 4000; at += 1) {
+        context.fillStyle = colors[at % 4] ?? '';
+        context.fillRect((at * 7919) % width, (at * 104729) % height, width / 20, height / 20);
+      }
+      return canvas.toDataURL('image/jpeg').split(',')[1] ?? '';
+    })
+    .then((picture) => Buffer.from(picture, 'base64'));
+}
+
+/** Chooses a file for the front of the card; without one, closes the chooser again. */
+async function choose(page: Page, content?: Buffer, name = 'card.jpg'): Promise<void> {
+  const file = test.info().outputPath(name); // a large one takes seconds by any other way
+  if (content) await writeFile(file, content);
+  await tile(page, 'Front').click();
+  const choosing = page.waitForEvent('filechooser');
+  await button(page, 'Upload photo').click();
+  const chooser = await choosing;
+  if (content) await chooser.setFiles(file);
+  else await chooser.element().dispatchEvent('cancel');
+}
+
+const photosOfMia = ({ cardPhotos }: typeof state) =>
+  cardPhotos.filter(({ patientUid }) => patientUid === 'patient-1012');
+const sidesOf = (practice: typeof state) => photosOfMia(practice).map(({ id, side }) => [side, id]);
+
+test.slow();
+
+test('both sides of a card are photographed, and the practice has each on its side', async ({ page, practice }) => {
+  await begin(page);
+  await tile(page, 'Front').click();
+  await look(page, 'card-actions');
+  await button(page, 'Take photo').click();
+  await photograph(page);
+  await button(page, 'Retake').click();
+  await photograph(page);
+  await look(page, 'card-review');
+
+  await page.route('**/upload', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await button(page, 'Next').click();
+  await expect(page.getByText('We couldn’t send the photo')).toBeVisible();
+  await button(page, 'Next').dblclick();
+  await expect(heading(page, 'Photograph the back of your main card')).toBeVisible();
+  await expect(shutter(page)).toBeEnabled();
+  await look(page, 'card-camera');
+  await photograph(page);
+  await button(page, 'Done').dblclick();
+
+  await expect(tile(page, 'Back').locator('img')).toBeVisible();
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
+  expect(await isCameraOn(page)).toBe(false);
+  await button(page, 'Next').click();
+  await expect
+    .poll(() => practice.patients['patient-1012']?.insurances)
+    .toContainEqual(
+      expect.objectContaining({
+        insuranceMemberId: 'HM 204',
+        frontPhotoId: photosOfMia(practice)[0]?.id,
+        backPhotoId: photosOfMia(practice)[1]?.id,
+      }),
+    );
+  expect(sidesOf(practice).map(([side]) => side)).toEqual(['Front', 'Back']);
+});
+
+test('a picture from the phone is turned, cropped and sent; it can be looked at and deleted', async ({
+  page,
+  practice,
+}) => {
+  await begin(page);
+  await choose(page, await drawPicture(page));
+  await look(page, 'card-chosen');
+  await button(page, 'Next').click();
+  await expect(heading(page, 'Show only the card')).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await button(page, 'Rotate').dblclick();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await look(page, 'card-crop');
+  const frame = page.getByRole('group', { name: 'Frame around the card' });
+  const before = await frame.boundingBox();
+  await frame.press('ArrowDown');
+  expect((await frame.boundingBox())?.y).toBeGreaterThan(before?.y ?? Infinity);
+  await button(page, 'Next').click();
+  await expect(heading(page, 'Use this photo?')).toBeVisible();
+  await page.route('**/upload', (route) => route.abort(), { times: 1 });
+  await button(page, 'Next').click();
+  await expect(page.getByText('We couldn’t send the photo')).toBeVisible();
+  await button(page, 'Next').dblclick();
+  await expect(heading(page, 'Add the back of the card, too?')).toBeVisible();
+  await look(page, 'card-other-side');
+  await button(page, 'Skip for now').click();
+  expect(photosOfMia(practice)).toHaveLength(1);
+
+  await tile(page, 'Front').click();
+  await button(page, 'View').click();
+  await expect(page.locator('.picture img')).toBeVisible();
+  await look(page, 'card-view');
+  await button(page, 'Done').click();
+  await tile(page, 'Front').click();
+  await button(page, 'Delete').click();
+  await look(page, 'card-delete');
+  await button(page, 'Yes').click();
+  await expect(tile(page, 'Front')).toHaveAccessibleName(/add photo$/);
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
+});
+
+test('a new photo of an insurance that else stays the same is saved only after a question', async ({
+  page,
+  practice,
+}) => {
+  practice.featureFlags['PatientPortalFeatureFlag'] = {
+    useNewInsurancePhotosSaveLogic: { enableForEveryone: true, clientRids: [] },
+  };
+  const stored = { insuranceName: 'Harbor Mutual', frontPhotoId: 'front', backPhotoId: 'back' };
+  const patient = Object.assign(practice.patients['patient-1012'] ?? {}, { insurances: [stored] });
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await button(page, 'Continue').click();
+  await tile(page, 'Front').click();
+  await button(page, 'Take photo').click();
+  await photograph(page);
+  await button(page, 'Done').click();
+  await expect(tile(page, 'Front').locator('img')).toBeVisible();
+
+  await button(page, 'Next').click();
+  await look(page, 'card-new-photo');
+  await button(page, 'Check again').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(patient.insurances).toEqual([stored]);
+  await button(page, 'Next').click();
+  await button(page, 'Confirm').click();
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  expect(patient.insurances).toMatchObject([{ ...stored, frontPhotoId: photosOfMia(practice)[0]?.id }]);
+});
+
+test('what can’t be used leads back to the form, in words', async ({ page }) => {
+  await begin(page);
+  await choose(page);
+  const picture = await drawPicture(page);
+  for (const [content, name, words] of [
+    [picture, 'card.gif', 'We can’t use this kind of file'],
+    [Buffer.alloc(10_240), 'card.jpg', 'This photo is too small'],
+    [Buffer.alloc(10_241), 'card.jpg', 'We couldn’t open this photo'],
+    [Buffer.alloc(10_485_760), 'card.jpg', 'This photo is too large'],
+  ] as const) {
+    await choose(page, content, name);
+    await expect(page.getByText(words)).toBeVisible();
+  }
+  await choose(page, picture.subarray(0, picture.length / 2)); // its upper half can be seen
+  await button(page, 'Next').click();
+  await expect(page.getByText('We couldn’t prepare this photo')).toBeVisible();
+  await button(page, 'Cancel').click();
+
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'));
+  });
+  await tile(page, 'Front').click();
+  await button(page, 'Take photo').click();
+  await expect(page.getByText('We can’t use your camera')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
+});

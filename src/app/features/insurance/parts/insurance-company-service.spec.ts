@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { defer, type Observable, of, throwError } from 'rxjs';
+import type { InsuranceCompany } from '../../../api/portal/insurance';
+import { PortalInsuranceCompaniesApi } from '../../../api/portal/portal-insurance-companies-api';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { InsuranceCompanyService } from './insurance-company-service';
+
+const company = (name?: string, inactive = false): InsuranceCompany => ({
+  uid: String(name),
+  ...(name && { name }),
+  inactive,
+  isDisplayInPortal: true,
+});
+const ask = vi.fn<(patientUid: string) => Observable<{ items: InsuranceCompany[] }>>();
+let patientUid = 'p1';
+
+function setUp() {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: PortalInsuranceCompaniesApi, useValue: { v1PatientsPatientUidInsuranceCompaniesGet: ask } },
+      { provide: StorageHelper, useValue: { get: () => defer(() => of(patientUid)) } },
+    ],
+  });
+  const service = TestBed.inject(InsuranceCompanyService);
+  const read = () => {
+    let seen: unknown;
+    service.insuranceCompanies$.subscribe({
+      next: (companies) => (seen = companies.map(({ name }) => name)),
+      error: (failure: unknown) => (seen = failure),
+    });
+    return seen;
+  };
+  return read;
+}
+
+it('asks once for each patient, and again after a failure', () => {
+  const read = setUp();
+  const failure = new Error('offline');
+  ask.mockReturnValueOnce(throwError(() => failure));
+  expect(read()).toBe(failure);
+  ask.mockReturnValue(of({ items: ['beta', 'Álpha', 'alpha', 'alpha care', undefined].map((name) => company(name)) }));
+  expect(read()).toEqual([undefined, 'Álpha', 'alpha', 'alpha care', 'beta']);
+  read();
+  patientUid = 'p2';
+  read();
+  expect(ask.mock.calls).toEqual([['p1'], ['p1'], ['p2']]);
+});
+
+it('finds a company by name, unless it is out of use', () => {
+  const { getInsuranceByName } = InsuranceCompanyService;
+  const companies = [company(), company('Old Oak', true), company('Alpha')];
+  expect(getInsuranceByName(companies, 'ALPHA')).toBe(companies[2]);
+  expect(getInsuranceByName(companies, 'Old Oak')).toBeUndefined();
+  expect(getInsuranceByName(companies, null)).toBeUndefined();
+  expect(getInsuranceByName(null, 'Alpha')).toBeUndefined();
+});

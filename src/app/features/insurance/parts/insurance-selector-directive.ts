@@ -1,0 +1,62 @@
+import { computed, Directive, inject, input, output, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { InsuranceCompany } from '../../../api/portal/insurance';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { ListOption } from '../../../base/helpers/list-option';
+import { pageData } from '../../../shared/pages/page-data';
+import { OptionPicker } from '../../../shared/widgets/option-picker';
+import { InsuranceCompanyService } from './insurance-company-service';
+
+/** Opens the practice's insurance companies to search in. A company that isn't among them is typed. */
+@Directive({
+  selector: 'button[kptInsuranceSelector]',
+  host: { type: 'button', 'aria-haspopup': 'dialog', '(click)': 'open()' },
+})
+export class InsuranceSelectorDirective {
+  /** What is chosen now, and can be taken away. */
+  readonly kptInsuranceSelector = input<string | null>(null);
+  /** A company, or what was typed; an empty text for none. */
+  readonly insuranceSelected = output<InsuranceCompany | string>();
+
+  private readonly service = inject(InsuranceCompanyService);
+  private readonly picker = inject(OptionPicker);
+  private readonly overlays = inject(Overlays);
+  private readonly isOpen = signal(false);
+  private readonly companies = pageData(this.isOpen, () => this.service.get());
+  private readonly options = computed(() =>
+    this.companies
+      .value()
+      ?.filter(({ inactive, isDisplayInPortal }) => !inactive && isDisplayInPortal)
+      .map(({ uid, name, address }) => new ListOption(uid, name ?? '', false, address ?? '')),
+  );
+
+  protected readonly open = exclusive(async () => {
+    void this.overlays.closeToasts(); // they are about the last choice, and would lie over the first companies
+    this.isOpen.set(true);
+    const { role, values } = await this.picker.pickOptions({
+      heading: 'insurance.INSURANCE',
+      options: [],
+      later: { ...this.companies, value: this.options },
+      selected: [],
+      multiple: false,
+      filter: true,
+      takesText: true,
+      extraButtons: this.kptInsuranceSelector() ? [{ text: 'insurance.NO_COMPANY', role: 'none' }] : [],
+    });
+    this.isOpen.set(false);
+    const choice = String(values[0]);
+    if (role === 'set') this.insuranceSelected.emit(await this.load(choice));
+    if (role === 'typed') this.insuranceSelected.emit(this.find(choice) ?? choice);
+    if (role === 'none') this.insuranceSelected.emit('');
+  });
+
+  private load(uid: string): Promise<InsuranceCompany> {
+    return firstValueFrom(this.service.getInsuranceByUid(uid).pipe(withLoader()));
+  }
+
+  private find(name: string): InsuranceCompany | undefined {
+    return InsuranceCompanyService.getInsuranceByName(this.companies.value(), name);
+  }
+}

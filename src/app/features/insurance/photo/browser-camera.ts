@@ -1,0 +1,35 @@
+import type { CameraPreviewPlugin } from '@capacitor-community/camera-preview';
+import { drawPart, middleOf, toJpeg } from './card-pictures';
+
+export type CameraPort = Pick<CameraPreviewPlugin, 'start' | 'captureSample' | 'stop'>;
+
+let video: HTMLVideoElement | undefined;
+
+/** What the phone's plugin does, in a browser; the plugin's own class mirrors cards and makes them too small to read. */
+export const browserCamera: CameraPort = {
+  async start({ parent = '' }) {
+    const stream = await navigator.mediaDevices.getUserMedia({
+      video: { facingMode: 'environment', width: { ideal: 1920 }, height: { ideal: 1440 } },
+    });
+    video = Object.assign(document.createElement('video'), { srcObject: stream, muted: true, playsInline: true });
+    document.getElementById(parent)?.prepend(video);
+    await video.play();
+  },
+
+  /** What is to be seen in the page, no more. */
+  captureSample() {
+    if (!video?.videoWidth) return Promise.reject(new Error('The camera shows nothing'));
+    const { videoWidth: width, videoHeight: height, clientWidth, clientHeight } = video;
+    const part = middleOf({ width, height }, clientWidth / clientHeight);
+    const [, value = ''] = toJpeg(drawPart(video, part, part.width)).split(',');
+    return Promise.resolve({ value });
+  },
+
+  stop() {
+    const stream = video?.srcObject as MediaStream | undefined;
+    for (const track of stream?.getTracks() ?? []) track.stop();
+    video?.remove();
+    video = undefined;
+    return Promise.resolve();
+  },
+};

@@ -1,0 +1,68 @@
+import { Capacitor } from '@capacitor/core';
+import { inject, Injectable } from '@angular/core';
+import { nativePort } from '../../../base/native/native-port';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { browserCamera, type CameraPort } from './browser-camera';
+import { cardRatio, cardWidth, drawPart, middleOf, readPicture, toJpeg } from './card-pictures';
+
+/** Of the preview's width; the theme draws it as wide. */
+const frameShare = 0.9;
+
+/** The camera behind the page. One thing at a time: who leaves while it starts still stops it. */
+@Injectable({ providedIn: 'root' })
+export class CardCamera {
+  private readonly logger = inject(AppLogger);
+  private readonly camera = nativePort<CameraPort>('CameraPreview', browserCamera);
+  private readonly insets = nativePort<{ getAppliedMargins(): Promise<{ top: number }> } | null>('AndroidInsets', null);
+  private last: Promise<unknown> = Promise.resolve();
+
+  /** Shows the camera in the place of this element. */
+  start(area: HTMLElement): Promise<void> {
+    return this.next(async () => {
+      const { left, top, width, height } = area.getBoundingClientRect();
+      // The plugin divides these two by the screen's scale on iOS, and width and height by nothing.
+      const scale = Capacitor.getPlatform() === 'ios' ? devicePixelRatio : 1;
+      await this.camera.start({
+        parent: area.id,
+        position: 'rear',
+        toBack: true,
+        disableAudio: true,
+        rotateWhenOrientationChanged: false,
+        x: Math.round(left * scale),
+        y: Math.floor(top * scale) + (await this.topMargin()),
+        width: Math.ceil(width),
+        height: Math.ceil(height) + 2,
+      });
+    });
+  }
+
+  /** What the frame around the card shows, as a data URL. */
+  takePicture(): Promise<string> {
+    return this.next(async () => {
+      const { value } = await this.camera.captureSample({ quality: 92 });
+      const picture = await readPicture(`data:image/jpeg;base64,${value}`);
+      return toJpeg(drawPart(picture, middleOf(picture, cardRatio, frameShare), cardWidth));
+    });
+  }
+
+  stop(): Promise<void> {
+    return this.next(() => this.camera.stop()).catch(() => undefined); // it never started
+  }
+
+  private next<T>(act: () => Promise<T>): Promise<T> {
+    const result = this.last.then(act);
+    this.last = result.catch(() => undefined);
+    return result;
+  }
+
+  /** How far Android has moved the page down. */
+  private async topMargin(): Promise<number> {
+    if (Capacitor.getPlatform() !== 'android') return 0;
+    try {
+      return (await this.insets?.getAppliedMargins())?.top ?? 0;
+    } catch (failure) {
+      this.logger.warn('Error reading applied margins', failure);
+      return 0;
+    }
+  }
+}

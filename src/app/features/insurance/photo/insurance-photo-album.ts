@@ -1,0 +1,135 @@
+import { type HttpEvent, HttpEventType, type HttpResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { catchError, EMPTY, finalize, map, mergeMap, type Observable, of, share, switchMap, tap } from 'rxjs';
+import type { InsurancePhoto, InsurancePhotoUpload } from '../../../api/portal-v2/insurance-photo';
+import { PortalV2InsurancePhotosApi } from '../../../api/portal-v2/portal-v2-insurance-photos-api';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { PortalFileClient } from '../../../shared/documents/portal-file-client';
+import { readBlobAsDataUrl } from '../../../shared/documents/read-blob-as-data-url';
+
+/** What the app has of one patient's photos. Pictures are data URLs, by the id of their photo. */
+class PatientPhotos {
+  readonly localBase64Photos = new Map<string, string>();
+  readonly localBase64Thumbnails = new Map<string, string>();
+  photoData: readonly InsurancePhoto[] = [];
+  /** Shared by all who wait for the list. */
+  request: Observable<readonly InsurancePhoto[]> | undefined;
+
+  constructor(readonly patientUid: string) {}
+}
+
+/** The photos of insurance cards that the practice has of the patient. */
+@Injectable({ providedIn: 'root' })
+export class InsurancePhotoAlbum {
+  private readonly api = inject(PortalV2InsurancePhotosApi);
+  private readonly files = inject(PortalFileClient);
+  private readonly userContext = inject(UserContextService);
+  private photos = new PatientPhotos('');
+  private readonly uploads = { begun: 0, ended: 0 };
+
+  upload(photo: InsurancePhotoUpload): Observable<HttpEvent<unknown>> {
+    return this.forPatient(({ patientUid }) => {
+      this.uploads.begun += 1;
+      let isUnderWay = true;
+      const end = () => {
+        if (isUnderWay) this.uploads.ended += 1;
+        isUnderWay = false;
+      };
+      return this.api.v2PatientsPatientUidInsurancePhotosUploadPost(photo, patientUid, 'events', true).pipe(
+        tap(({ type }) => {
+          if (type === HttpEventType.Response) end();
+        }),
+        finalize(end),
+      );
+    });
+  }
+
+  /** Keeps the picture that was sent, and answers the id that its photo has got. */
+  keepUploaded({ headers }: HttpResponse<unknown>, dataUrl: string): string {
+    const [name] = headers.get('Location')?.split('/').slice(-2) ?? [];
+    const id = name?.split('.')[0];
+    if (!id) throw new Error('The practice didn’t say where the photo is');
+    this.photos.localBase64Photos.set(id, dataUrl);
+    return id;
+  }
+
+  /** Nothing, where the practice doesn't have it any more. */
+  getPhotoById(id: string): Observable<InsurancePhoto | undefined> {
+    const find = (list: readonly InsurancePhoto[]) => list.find((photo) => photo.id === id);
+    return this.forPatient((photos) => {
+      const known = find(photos.photoData);
+      return known ? of(known) : this.loadList(photos).pipe(map(find));
+    });
+  }
+
+  /** Answers an empty text for a photo that the practice doesn't have any more. */
+  getBase64ThumbnailById(id: string): Observable<string> {
+    return this.forPatient(({ localBase64Photos, localBase64Thumbnails }) => {
+      const known = localBase64Photos.get(id);
+      return known ? of(known) : this.getPicture(id, 'insurance-thumbs', localBase64Thumbnails);
+    });
+  }
+
+  /** Answers an empty text for a photo that the practice doesn't have any more. */
+  getBase64PhotoById(id: string): Observable<string> {
+    return this.forPatient(({ localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
+  }
+
+  /** Deletes the drafts that belong to no insurance. Does nothing when a photo is sent meanwhile: the next call will. */
+  deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
+    const { ended } = this.uploads;
+    return this.forPatient((photos) =>
+      this.loadList(photos).pipe(
+        // A photo sent meanwhile may be in the list and is never among the ids.
+        map((list) => (this.uploads.begun === ended ? list : [])),
+        switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !ids.includes(id))),
+        mergeMap(({ id }) => this.deletePhoto(id, photos.patientUid)),
+      ),
+    );
+  }
+
+  private deletePhoto(id: string, patientUid: string): Observable<unknown> {
+    return this.api.v2PatientsPatientUidInsurancePhotosPhotoIdDelete(patientUid, id).pipe(catchError(() => EMPTY)); // the next time will do
+  }
+
+  private getPicture(id: string, folder: string, known: Map<string, string>): Observable<string> {
+    const picture = known.get(id);
+    if (picture) return of(picture);
+    return this.getPhotoById(id).pipe(
+      switchMap((photo) => (photo ? this.download(folder, photo.fileName) : of(''))),
+      tap((dataUrl) => {
+        if (dataUrl) known.set(id, dataUrl);
+      }),
+    );
+  }
+
+  private download(folder: string, fileName: string): Observable<string> {
+    return this.forPatient(({ patientUid }) =>
+      this.files
+        .get(['v2', 'patients', patientUid, folder, fileName])
+        .pipe(switchMap(({ body }) => readBlobAsDataUrl(body ?? new Blob()))),
+    );
+  }
+
+  private loadList(photos: PatientPhotos): Observable<readonly InsurancePhoto[]> {
+    photos.request ??= this.api.v2PatientsPatientUidInsurancePhotosGet(photos.patientUid).pipe(
+      map((answer) => answer.photos),
+      tap((list) => {
+        photos.photoData = list;
+      }),
+      finalize(() => {
+        photos.request = undefined;
+      }),
+      share(),
+    );
+    return photos.request;
+  }
+
+  /** Pictures of one patient are nothing for the next one on this phone. */
+  private forPatient<T>(use: (photos: PatientPhotos) => Observable<T>): Observable<T> {
+    return this.userContext.forPatient((patientUid) => {
+      if (this.photos.patientUid !== patientUid) this.photos = new PatientPhotos(patientUid);
+      return use(this.photos);
+    });
+  }
+}

@@ -1,0 +1,109 @@
+import { HttpResponse } from '@angular/common/http';
+import { afterRenderEffect, Component, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, defer, EMPTY, filter, map, merge, switchMap, take } from 'rxjs';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { CardCamera } from './card-camera';
+import { InsurancePhotoAlbum } from './insurance-photo-album';
+import { InsurancePhotoHeaderComponent } from './insurance-photo-header-component';
+import { InsurancePhotoService } from './insurance-photo-service';
+
+/** Photographs one side of an insurance card, then the other if that has no photo yet. */
+@Component({
+  selector: 'kpt-insurance-photo',
+  host: { class: 'ion-page' },
+  templateUrl: './insurance-photo-component.html',
+  imports: [InsurancePhotoHeaderComponent, IonButton, IonContent, IonFooter, TranslatePipe],
+})
+export class InsurancePhotoComponent {
+  private readonly service = inject(InsurancePhotoService);
+  private readonly album = inject(InsurancePhotoAlbum);
+  private readonly camera = inject(CardCamera);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly photoInfo = signal(this.service.photoInfo);
+  protected readonly cameraReady = signal(false);
+  /** The picture to confirm; while there is none, the camera is on. */
+  protected readonly croppedImage = signal('');
+  private readonly isOnScreen = signal(false);
+  private readonly area = viewChild<ElementRef<HTMLElement>>('area');
+
+  constructor() {
+    // The camera runs for as long as its area is to be seen, however the page is left.
+    afterRenderEffect((onCleanup) => {
+      const area = this.area()?.nativeElement;
+      if (!area || !this.isOnScreen()) return;
+      void this.start(area);
+      onCleanup(() => void this.camera.stop());
+    });
+    this.service.takeOtherSide$.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.photoInfo.set(this.service.photoInfo);
+      this.retake();
+    });
+  }
+
+  ionViewDidEnter(): void {
+    if (this.photoInfo()) this.isOnScreen.set(true);
+    else void this.back(); // the app was started on this page
+  }
+
+  ionViewWillLeave(): void {
+    this.isOnScreen.set(false);
+  }
+
+  protected readonly capture = exclusive(async () => {
+    try {
+      this.croppedImage.set(await this.camera.takePicture());
+    } catch (failure) {
+      await this.service.tellFailure('Camera captures', 'insurancePhoto.PICTURE_FAILED', failure);
+    }
+  });
+
+  protected readonly confirm = exclusive(() => {
+    const [photo, photoInfo] = [this.croppedImage(), this.photoInfo()];
+    if (!photoInfo) return EMPTY;
+    return this.service.uploadPhoto(photo, photoInfo).pipe(
+      filter((event) => event instanceof HttpResponse),
+      map((response) => this.album.keepUploaded(response, photo)),
+      catchError((failure: unknown) => {
+        void this.service.tellFailure('Upload photo', 'insurancePhoto.FAILURE', failure);
+        return EMPTY;
+      }),
+      // No second tap counts until the camera is on again or the page is gone.
+      switchMap((id) =>
+        merge(
+          this.service.takeOtherSide$.pipe(take(1)),
+          defer(() => {
+            this.service.insurancePhotoUploaded$.next(id);
+            return EMPTY;
+          }),
+        ),
+      ),
+      withLoader(),
+      takeUntilDestroyed(this.destroyRef),
+    );
+  });
+
+  protected retake(): void {
+    this.croppedImage.set('');
+  }
+
+  protected back(): Promise<void> {
+    return this.service.closePage();
+  }
+
+  private async start(area: HTMLElement): Promise<void> {
+    this.cameraReady.set(false);
+    try {
+      await this.camera.start(area);
+      this.cameraReady.set(true);
+    } catch (failure) {
+      await this.service.tellFailure('Camera starts', 'insurancePhoto.CAMERA_FAILED', failure);
+    }
+  }
+}

@@ -1,0 +1,25 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
+import { openToLimitedAccess } from '../../../core/guards/page-access';
+
+const routes: Routes = [
+  {
+    path: 'view',
+    data: openToLimitedAccess,
+    loadComponent: () => import('./view-insurance-photo-component').then((m) => m.ViewInsurancePhotoComponent),
+  },
+  {
+    path: 'upload',
+    data: openToLimitedAccess,
+    loadComponent: () => import('./upload-insurance-photo-component').then((m) => m.UploadInsurancePhotoComponent),
+  },
+  {
+    path: '',
+    data: openToLimitedAccess,
+    loadComponent: () => import('./insurance-photo-component').then((m) => m.InsurancePhotoComponent),
+  },
+];
+
+/** The pages for photos of insurance cards; `InsurancePhotoService` leads to them. */
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class InsurancePhotoModule {}

@@ -1,0 +1,165 @@
+import { HttpHeaders, HttpResponse, provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, switchMap, take } from 'rxjs';
+import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
+import { Overlays } from '../../../base/feedback/overlays';
+import { UserContextService } from '../../../core/session/user-context-service';
+import type { InsurancePhotoInfo } from '../insurance-information';
+import { InsurancesFormModel } from '../parts/insurances-form-model';
+import { InsurancePhotoAlbum } from './insurance-photo-album';
+import { InsurancePhotoService } from './insurance-photo-service';
+
+const jpeg = 'data:image/jpeg;base64,AAAA';
+
+function open() {
+  const patient = new BehaviorSubject('maya');
+  const patientUid$ = patient.pipe(take(1));
+  const overlays = {
+    chooseAction: vi.fn<() => Promise<string | undefined>>(),
+    openModal: vi.fn<(load: unknown, inputs: { title: string }) => Promise<unknown>>(() => Promise.resolve()),
+  };
+  const navigation = {
+    navigateForward: vi.fn<(to: string[]) => Promise<boolean>>(() => Promise.resolve(true)),
+    pop: vi.fn(() => Promise.resolve(true)),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideTranslateService(),
+      provideHttpClientTesting(),
+      { provide: Overlays, useValue: overlays },
+      { provide: NavController, useValue: navigation },
+      {
+        provide: UserContextService,
+        useValue: { patientUid$, forPatient: (call: (uid: string) => never) => patientUid$.pipe(switchMap(call)) },
+      },
+    ],
+  });
+  const http = TestBed.inject(HttpTestingController);
+  const answerList = (...photos: InsurancePhoto[]) => {
+    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush({ photos });
+  };
+  const deleted = () =>
+    http.match(({ method }) => method === 'DELETE').map(({ request }) => request.url.split('/').at(-1));
+  const service = TestBed.inject(InsurancePhotoService);
+  return {
+    service,
+    album: TestBed.inject(InsurancePhotoAlbum),
+    patient,
+    overlays,
+    navigation,
+    http,
+    answerList,
+    deleted,
+  };
+}
+
+function card(frontPhoto: string | null = null): InsurancePhotoInfo {
+  const insurancesForm = new InsurancesFormModel([{ insuranceName: 'Harbor Mutual', frontPhotoId: frontPhoto }]);
+  const { frontPhotoId, backPhotoId } = insurancesForm.array.controls[0]?.controls ?? ({} as never);
+  return {
+    order: 0,
+    side: 'Front',
+    control: frontPhotoId,
+    otherSide: 'Back',
+    otherControl: backPhotoId,
+    otherSideUploaded: false,
+    insuranceName: 'Harbor Mutual',
+    insurancesForm,
+  };
+}
+
+const photo = (id: string, status: InsurancePhoto['status'] = 'Drafted') => ({ id, status, fileName: `${id}.jpeg` });
+
+describe('the camera', () => {
+  it('goes on to the side that has no photo, then back to the form', async () => {
+    const { service, navigation } = open();
+    const front = card();
+    const turned = vi.fn();
+    service.takeOtherSide$.subscribe(turned);
+    service.photoInfo = front;
+    service.insurancePhotoUploaded$.next('1');
+    expect(turned).toHaveBeenCalledOnce();
+    expect(service.photoInfo).toMatchObject({ side: 'Back', control: front.otherControl, otherSideUploaded: true });
+    service.insurancePhotoUploaded$.next('2');
+    expect([front.control.value, front.otherControl?.value]).toEqual(['1', '2']);
+    expect(turned).toHaveBeenCalledOnce();
+    await vi.waitFor(() => {
+      expect(navigation.pop).toHaveBeenCalledOnce();
+    });
+  });
+});
+
+describe('the actions for one side of a card', () => {
+  it.each([
+    ['old', 'take', '1', 'insurancePhoto.CONFIRM_TO_DELETE', false],
+    ['new', 'take', '1', undefined, true],
+    ['old', 'select', null, undefined, true],
+    ['new', 'delete', '1', 'insurancePhoto.DELETE_PHOTO', false],
+  ])(
+    'by the %s way of saving, "%s" for a side with photo %s asks %s',
+    async (logic, action, id, question, isOpened) => {
+      const { service, overlays, navigation } = open();
+      service.useNewInsurancePhotoSaveLogic = logic === 'new';
+      overlays.chooseAction.mockResolvedValue(action);
+      const front = card(id);
+      await service.showActionSheet(front);
+      expect(overlays.openModal.mock.calls[0]?.[1].title).toBe(question);
+      expect(navigation.navigateForward).toHaveBeenCalledTimes(Number(isOpened));
+      expect(front.control.value).toBe(id);
+      expect(service.showBackdrop$.value).toBe(false);
+    },
+  );
+});
+
+describe('the practice’s photos', () => {
+  it('are listed once for all who wait, and again after a failure', () => {
+    const { service, http, answerList } = open();
+    const [first, second] = [vi.fn(), vi.fn()];
+    const failed = vi.fn();
+    service.getBase64ThumbnailById('1').subscribe({ error: failed });
+    service.getBase64ThumbnailById('2').subscribe({ error: failed });
+    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush(null, { status: 500, statusText: '' });
+    expect(failed).toHaveBeenCalledTimes(2);
+    service.getBase64ThumbnailById('1').subscribe(first);
+    service.getBase64ThumbnailById('gone').subscribe(second);
+    answerList(photo('1'));
+    http.expectOne(({ url }) => url.endsWith('/insurance-thumbs/1.jpeg'));
+    expect(second).toHaveBeenCalledWith('');
+  });
+
+  it('belong to the patient who is signed in', () => {
+    const { service, album, patient, http } = open();
+    service.uploadPhoto(jpeg, card()).subscribe();
+    const { request } = http.expectOne(({ url }) => url.endsWith('/maya/insurance-photos/upload'));
+    expect(request.body).toEqual({ insuranceImage: { data: 'AAAA', extension: 'jpeg' }, type: 'Front' });
+    const headers = new HttpHeaders({ Location: '/v2/patients/maya/insurance-photos/1.jpeg/download' });
+    expect(album.keepUploaded(new HttpResponse({ headers }), jpeg)).toBe('1');
+    const shown = vi.fn();
+    service.getBase64ThumbnailById('1').subscribe(shown);
+    expect(shown).toHaveBeenCalledWith(jpeg);
+    patient.next('sam');
+    service.getBase64ThumbnailById('1').subscribe(shown);
+    expect(shown).toHaveBeenCalledOnce();
+    http.expectOne(({ url }) => url.endsWith('/sam/insurance-photos'));
+  });
+
+  it('lose the drafts that no insurance names', () => {
+    const { service, answerList, deleted } = open();
+    service.cleanUpDraftPhotos([{ frontPhotoId: 'named' }]);
+    answerList(photo('named'), photo('left'), photo('saved', 'Saved'));
+    expect(deleted()).toEqual(['left']);
+  });
+
+  it('keep the one that is sent while drafts are looked for', () => {
+    const { service, http, answerList, deleted } = open();
+    service.cleanUpDraftPhotos([]);
+    service.uploadPhoto(jpeg, card()).subscribe();
+    http.expectOne(({ url }) => url.endsWith('/upload')).flush(null);
+    answerList(photo('just sent'));
+    expect(deleted()).toEqual([]);
+  });
+});

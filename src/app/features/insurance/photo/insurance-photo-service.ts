@@ -1,0 +1,260 @@
+import type { HttpEvent } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, type Observable, Subject, tap } from 'rxjs';
+import type { InsuranceInformation } from '../../../api/portal/insurance';
+import { type MenuAction, Overlays } from '../../../base/feedback/overlays';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { ToastService } from '../../../base/feedback/toast-service';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
+import { MobilePatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
+import { CameraAccess } from '../../../shared/permissions/camera-access';
+import type { DeviceAccess } from '../../../shared/permissions/device-access';
+import { PermissionKind } from '../../../shared/permissions/permission-kind';
+import { PermissionsService } from '../../../shared/permissions/permissions-service';
+import { PhotosAccess } from '../../../shared/permissions/photos-access';
+import type { InsurancePhotoInfo } from '../insurance-information';
+import { type Confirmation, insuranceConfirmations, type InsuranceConfirmation } from './insurance-confirmations';
+import { InsurancePhotoAlbum } from './insurance-photo-album';
+
+type PhotoAction = 'take' | 'view' | 'select' | 'delete';
+
+const waysToAPhoto: readonly MenuAction<PhotoAction>[] = [
+  { text: 'insurancePhoto.TAKE_PHOTO', value: 'take' },
+  { text: 'insurancePhoto.UPLOAD_PHOTO', value: 'select' },
+];
+const photoActionSheets = {
+  withoutPhoto: waysToAPhoto,
+  withPhoto: [
+    { text: 'app.VIEW', value: 'view' },
+    ...waysToAPhoto,
+    { text: 'app.DELETE', value: 'delete', isDestructive: true },
+  ] satisfies MenuAction<PhotoAction>[],
+};
+
+/** From a side of an insurance card in the form to its photo, and back. */
+@Injectable({ providedIn: 'root' })
+export class InsurancePhotoService {
+  private readonly album = inject(InsurancePhotoAlbum);
+  private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly flags = inject(MobilePatientPortalFeatureFlagService);
+  private readonly permissions = inject(PermissionsService);
+  private readonly camera = inject(CameraAccess);
+  private readonly photos = inject(PhotosAccess);
+  private readonly device = inject(CompatibilityChecker);
+  private readonly logger = inject(AppLogger);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+
+  /** The side that is being photographed; the photo pages read it. */
+  photoInfo: InsurancePhotoInfo | undefined;
+  /** The practice has the new way of saving photos; `loadFeatureFlag` finds out. */
+  useNewInsurancePhotoSaveLogic = false;
+  /** The form can't be used while something is done with its photos. */
+  readonly showBackdrop$ = new BehaviorSubject(false);
+  /** The open photo page starts over, for the other side of the card. */
+  readonly takeOtherSide$ = new Subject<void>();
+  /** The id of a photo that the camera page has sent. */
+  readonly insurancePhotoUploaded$ = new Subject<string>();
+  /** The id of a photo that the upload page has sent. */
+  readonly insurancePhotoFromDeviceUploaded$ = new Subject<string>();
+
+  constructor() {
+    this.insurancePhotoUploaded$.subscribe((id) => void this.followCameraPhoto(id));
+    this.insurancePhotoFromDeviceUploaded$.subscribe((id) => void this.followDevicePhoto(id));
+  }
+
+  /** The room of the app that the form stands in: "onboarding" or "app". */
+  get location(): string {
+    return this.router.url.split(/[/?#]/)[1] ?? '';
+  }
+
+  loadFeatureFlag(): Observable<boolean> {
+    return this.flags.isUseNewInsurancePhotosSaveLogicEnabled().pipe(
+      tap((isOn) => {
+        this.useNewInsurancePhotoSaveLogic = isOn;
+      }),
+    );
+  }
+
+  /** Offers what can be done with one side of a card, and does it. */
+  readonly showActionSheet = exclusive(async (photoInfo: InsurancePhotoInfo) => {
+    this.showBackdrop$.next(true);
+    this.photoInfo = photoInfo;
+    try {
+      const { withPhoto, withoutPhoto } = photoActionSheets;
+      const header = photoInfo.side === 'Front' ? 'insurancePhoto.FRONT_OF_CARD' : 'insurancePhoto.BACK_OF_CARD';
+      const action = await this.overlays.chooseAction(photoInfo.control.value ? withPhoto : withoutPhoto, header);
+      if (action) await this.handleActions(action);
+    } finally {
+      this.hideBackdrop();
+    }
+  });
+
+  async handleActions(action: PhotoAction): Promise<void> {
+    if (action === 'take') await this.checkForReplacingPhoto(() => this.takePhoto());
+    if (action === 'select') await this.checkForReplacingPhoto(() => this.selectPhoto());
+    if (action === 'view') await this.viewPhoto();
+    if (action === 'delete') await this.deletePhoto();
+  }
+
+  async takePhoto(): Promise<void> {
+    if (await this.isAllowed(this.camera, PermissionKind.Camera)) await this.openPage();
+  }
+
+  async selectPhoto(): Promise<void> {
+    if (await this.isAllowed(this.photos, PermissionKind.Photos)) await this.openPage('upload');
+  }
+
+  async viewPhoto(): Promise<void> {
+    await this.openPage('view');
+  }
+
+  /** Only in the form: the practice keeps the photo until the form is saved. */
+  async deletePhoto(): Promise<void> {
+    if (await this.confirmToDeletePhoto()) this.photoInfo?.control.setValue('');
+  }
+
+  async checkForReplacingPhoto(replace: () => Promise<void>): Promise<void> {
+    if (!this.photoInfo?.control.value || (await this.confirmAwareOfDeletePhotos())) await replace();
+  }
+
+  uploadPhoto(dataUrl: string, { side }: InsurancePhotoInfo): Observable<HttpEvent<unknown>> {
+    const [type = '', data = ''] = dataUrl.split(',');
+    const extension = type.slice(type.indexOf('/') + 1).split(';')[0] ?? '';
+    return this.album.upload({ insuranceImage: { data, extension }, type: side });
+  }
+
+  /** Answers true to go on without photos. Else the camera opens. */
+  async checkForMissingPhotos(missing: InsurancePhotoInfo): Promise<boolean> {
+    const { skipMissingPhotos } = insuranceConfirmations;
+    const title = skipMissingPhotos.title + String(missing.order);
+    if (await this.showConfirmationPopup({ ...skipMissingPhotos, title })) return true;
+    this.photoInfo = missing;
+    await this.takePhoto();
+    return false;
+  }
+
+  skipUploadingPhoto(): Promise<boolean> {
+    const { skipOtherSide } = insuranceConfirmations;
+    return this.showConfirmationPopup({ ...skipOtherSide, title: skipOtherSide.title + (this.photoInfo?.side ?? '') });
+  }
+
+  confirmInsurancePhotoUpdate(): Promise<boolean> {
+    return this.confirm(insuranceConfirmations.updatePhoto);
+  }
+
+  confirmToDeleteInsurance(): Promise<boolean> {
+    return this.confirm(insuranceConfirmations.deleteInsurance);
+  }
+
+  /** The old way of saving loses an insurance's photos when it changes. */
+  confirmAwareOfDeletePhotos(): Promise<boolean> {
+    return this.confirm(insuranceConfirmations.losePhotos);
+  }
+
+  confirmToDeletePhoto(): Promise<boolean> {
+    return this.confirm(insuranceConfirmations.deletePhoto);
+  }
+
+  async showConfirmationPopup(confirmation: Confirmation): Promise<boolean> {
+    const { title, subtitle = '', confirmationText, cancellationText, swapButtonOrders = false } = confirmation;
+    const answer = await this.overlays.openModal<{ confirmed: boolean }>(
+      () => import('./confirmation-popup-component').then((file) => file.ConfirmationPopupComponent),
+      { title, subtitle, confirmationText, cancellationText, swapButtonOrders },
+      { cssClass: 'confirmation-modal', backdropDismiss: false, keyboardClose: false },
+    );
+    return answer?.confirmed ?? false;
+  }
+
+  /** For an insurance that gets another company: by the old way of saving, its photos go. */
+  clearInsurancePhotos<T extends InsuranceInformation>(insurance: T): T {
+    return this.useNewInsurancePhotoSaveLogic ? insurance : { ...insurance, frontPhotoId: '', backPhotoId: '' };
+  }
+
+  /** Deletes photos that were sent and belong to none of these insurances. Nobody waits for it. */
+  cleanUpDraftPhotos(insurances: readonly InsuranceInformation[]): void {
+    const ids = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
+    this.album.deleteDraftsExcept(ids).subscribe();
+  }
+
+  /** A data URL; an empty text for a photo that the practice doesn't have any more. */
+  getBase64ThumbnailById(id: string): Observable<string> {
+    return this.album.getBase64ThumbnailById(id);
+  }
+
+  /** In lower case, for the log; an empty text in a browser. */
+  async getDeviceModel(): Promise<string> {
+    return (await this.device.deviceModel().catch(() => '')).toLowerCase();
+  }
+
+  /** Logs what failed and on which phone, and says it to the patient. */
+  async tellFailure(what: string, text: string, failure: unknown): Promise<void> {
+    this.logger.error(`${what} failed on device ${await this.getDeviceModel()}.`, failure);
+    await this.toasts.error(this.translate.instant(text) as string);
+  }
+
+  hideBackdrop(): void {
+    this.showBackdrop$.next(false);
+  }
+
+  /** Back to the form. Who opened the app on a photo page has none and gets to the start of the room. */
+  async closePage(): Promise<void> {
+    if (!(await this.navigation.pop())) await this.navigation.navigateBack(['/', this.location]);
+  }
+
+  private async followCameraPhoto(id: string): Promise<void> {
+    if (this.keepPhoto(id)?.otherSideUploaded) {
+      await this.closePage();
+      return;
+    }
+    this.turnCard();
+    this.takeOtherSide$.next();
+  }
+
+  private async followDevicePhoto(id: string): Promise<void> {
+    const isCardComplete = this.keepPhoto(id)?.otherSideUploaded;
+    await this.closePage();
+    this.hideBackdrop();
+    if (isCardComplete) return;
+    this.turnCard();
+    if (!(await this.skipUploadingPhoto())) await this.selectPhoto();
+  }
+
+  private keepPhoto(id: string): InsurancePhotoInfo | undefined {
+    this.photoInfo?.control.setValue(id);
+    this.cleanUpDraftPhotos(this.photoInfo?.insurancesForm.getModel() ?? []);
+    return this.photoInfo;
+  }
+
+  /** The other side becomes the one to photograph. */
+  private turnCard(): void {
+    if (!this.photoInfo?.otherControl || !this.photoInfo.otherSide) return;
+    const { order, insuranceName, insurancesForm, otherSide: side, otherControl: control } = this.photoInfo;
+    this.photoInfo = { order, insuranceName, insurancesForm, side, control, otherSideUploaded: true };
+  }
+
+  private confirm({ onlyInNewLogic, ...confirmation }: InsuranceConfirmation): Promise<boolean> {
+    const isAsked = onlyInNewLogic === undefined || onlyInNewLogic === this.useNewInsurancePhotoSaveLogic;
+    return isAsked ? this.showConfirmationPopup(confirmation) : Promise.resolve(true);
+  }
+
+  private isAllowed(access: DeviceAccess, kind: PermissionKind): Promise<boolean> {
+    return this.permissions.requestPermission(
+      () => access.isGranted(),
+      () => access.request(),
+      () => Promise.resolve(true),
+      kind,
+      true,
+    );
+  }
+
+  private openPage(...page: ('upload' | 'view')[]): Promise<boolean> {
+    return this.navigation.navigateForward(['/', this.location, 'insurance-photo', ...page]);
+  }
+}
