@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { AccessLevelGuard } from './core/guards/access-level-guard';
 import { AuthorizedGuard } from './core/guards/authorized-guard';
 import { LoginGuard } from './core/guards/login-guard';
+import { OnboardingGuard } from './core/guards/onboarding-guard';
 import { whenPageIsOnScreen } from './core/guards/when-page-is-on-screen';
 import { LoginModule } from './features/sign-in/login-module';
 
@@ -12,6 +13,13 @@ export const rootRoutes: Routes = [
     canActivate: [LoginGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
     loadChildren: () => LoginModule, // the first screen comes with the app: one round trip less
+  },
+  {
+    path: 'onboarding',
+    canMatch: [OnboardingGuard],
+    canActivate: [OnboardingGuard],
+    runGuardsAndResolvers: whenPageIsOnScreen,
+    loadChildren: () => import('./features/onboarding/onboarding-module').then((m) => m.OnboardingModule),
   },
   {
     path: 'app',

@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
+import { expect, goTo, look, signIn, test } from './walk.ts';
+
+const ana = 'patient-1013';
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const isComplete = (practice: typeof state) =>
+  practice.users.flatMap(({ accounts }) => accounts).find(({ patientUid }) => patientUid === ana)
+    ?.isCompletedOnboarding;
+
+test.slow();
+
+/** Paul pays for Ana, whose insurance the practice knows: he is asked for a card only. */
+test.beforeEach(({ practice }) => {
+  Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
+  Object.assign(practice.patients[ana] ?? {}, { insurances: [{}] });
+});
+
+async function begin(page: Page): Promise<void> {
+  await signIn(page, 'paul');
+  await page.getByText('Ana Silva').click();
+}
+
+test('who only pays puts a card on file, once, and gets in although the end fails at first', async ({
+  page,
+  practice,
+}) => {
+  await begin(page);
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  await look(page, 'onboarding-next-up');
+  await button(page, 'Continue').click();
+  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  await expect(button(page, 'Next')).toBeDisabled();
+  await look(page, 'onboarding-card');
+  await button(page, 'Enter card details').click();
+  await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
+
+  await page.route('**/payment-cards', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await button(page, 'Next').click();
+  await expect(page.getByText('There was an error adding the card')).toBeVisible();
+  await page.route('**/onboarding-complete', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await button(page, 'Next').dblclick();
+  await expect(page.getByText('Something went wrong on our side').last()).toBeVisible();
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  await button(page, 'Continue').click();
+  await expect(heading(page, 'Thank you')).toBeVisible();
+  await look(page, 'onboarding-thank-you');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  expect(practice.billing[ana]?.cards).toHaveLength(1);
+  expect(isComplete(practice)).toBe(true);
+});
+
+test('every other address of the questions leads to the open one, and what was typed stays', async ({ page }) => {
+  await page.route('**/billing-info', (route) => route.fulfill({ status: 500 })); // then everything is typed
+  await begin(page);
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  await page.goBack();
+  await button(page, 'Continue').click();
+  const typed = {
+    'First name *': 'Paul',
+    'Last name *': 'Silva',
+    'Street 1 *': '1 Pine Way',
+    City: 'Oakland',
+    'Zip *': '94601',
+  };
+  for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
+  await button(page, 'Enter card details').click();
+  await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
+  await page.goBack();
+  await goTo(page, '/onboarding');
+  await goTo(page, '/onboarding/thank-you/all-done');
+  await expect(page).toHaveURL('/onboarding/credit-card-info/card-details');
+  await expect(page.getByLabel('City')).toHaveValue('Oakland');
+  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  await button(page, 'Next').click();
+  await expect(heading(page, 'Thank you')).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+});
+
+test('an end that fails where nothing was asked offers another try', async ({ page, practice }) => {
+  Object.assign(practice.practices[7] ?? {}, { hasBilling: false });
+  await page.route('**/onboarding-complete', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await begin(page);
+  await expect(page.getByText('We couldn’t finish')).toBeVisible();
+  await look(page, 'onboarding-not-finished');
+  await button(page, 'Try again').click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+});
+
+test('who is signed out because the questions can’t be had reads why', async ({ page }) => {
+  await page.route('**/onboarding-questions/skipped', (route) => route.fulfill({ status: 500 }));
+  await begin(page);
+  await expect(heading(page, 'Sign in')).toBeVisible();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await look(page, 'onboarding-not-begun');
+});
+
+test('after a session that the practice has ended no open question is passed over', async ({ page, practice }) => {
+  await begin(page);
+  await button(page, 'Continue').click();
+  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  practice.tokensValidFrom = Date.now();
+  practice.refreshTokens.clear();
+  await button(page, 'Skip this step').click();
+  await expect(heading(page, 'Sign in')).toBeVisible();
+  await begin(page);
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  expect(isComplete(practice)).toBe(false);
+
+  practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? [])); // added elsewhere meanwhile
+  await button(page, 'Continue').click();
+  await expect(heading(page, 'Thank you')).toBeVisible();
+});

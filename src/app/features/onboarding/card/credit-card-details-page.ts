@@ -1,0 +1,72 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
+import type { PatientBillingInfoDto } from '../../../api/portal/billing';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { BillingService } from '../../billing/billing-service';
+import { BillingInformationSource } from '../../billing/cards/billing-information-source';
+import { CardFieldsComponent } from '../../billing/cards/card-fields-component';
+import { CardFormModel } from '../../billing/cards/card-form-model';
+import { OnboardingStepEnum } from '../engine/onboarding-step-table';
+import { SavingStepPage } from '../saving-step-page';
+
+/** Puts a card on file, whose number only the card processor gets to see. */
+@Component({
+  selector: 'kpt-credit-card-details',
+  imports: [CardFieldsComponent, IonContent, TranslatePipe],
+  template: `
+    <ion-content>
+      <h1>{{ 'billing.PLACE_ON_FILE' | translate }}</h1>
+      <kpt-card-fields [form]="form" />
+    </ion-content>
+  `,
+})
+export class CreditCardDetailsPage extends SavingStepPage {
+  private readonly billing = inject(BillingService);
+  protected readonly form = new CardFormModel({}, null, null, true);
+  protected readonly formGroup = this.form.formGroup;
+
+  constructor() {
+    super();
+    const logger = inject(AppLogger);
+    this.onboarding.updateSkipThisStep(OnboardingStepEnum.CreditCardInfo);
+    this.onboarding.billingInfo$.pipe(takeUntilDestroyed()).subscribe({
+      next: (info) => {
+        this.setFormData(info);
+      },
+      error: (failure: unknown) => {
+        logger.error('No billing information: the patient types it', failure);
+      },
+    });
+  }
+
+  protected save(): Observable<unknown> {
+    return this.billing.addPaymentCard(this.form.getModel());
+  }
+
+  /**
+   * Should the end fail, the patient comes back to where this step begins: there the card on file is known, while this
+   * page would ask for it again.
+   */
+  protected override onSuccess(): Promise<void> {
+    this.onboarding.currentQuestion = 0;
+    return this.onboarding.navigate('next', true);
+  }
+
+  /** A card is no part of the record. */
+  protected onPatientChanged(): void {
+    return;
+  }
+
+  /** What was typed before it came stays. */
+  private setFormData({ patientBillingInformation, guarantorBillingInformation }: PatientBillingInfoDto): void {
+    if (this.form.isDirty()) {
+      Object.assign(this.form, { patientBillingInformation, guarantorBillingInformation });
+      return;
+    }
+    this.form.updateBillingDetails(patientBillingInformation, BillingInformationSource.patient);
+    this.form.updateBillingDetails(guarantorBillingInformation, BillingInformationSource.guarantor);
+  }
+}

@@ -1,0 +1,34 @@
+import { Component } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import { EmergencyContactFormModel } from '../../../shared/forms/emergency-contact-form-model';
+import { EmergencyContactFieldsComponent } from '../../../shared/record/emergency-contact-fields-component';
+import { ContactInformationSectionEnum, OnboardingStepEnum } from '../engine/onboarding-step-table';
+import { QuestionComponent } from '../question-component';
+import { SavingStepPage } from '../saving-step-page';
+
+@Component({
+  selector: 'kpt-emergency-contact',
+  imports: [EmergencyContactFieldsComponent, QuestionComponent],
+  template: `
+    <kpt-question [heading]="translateForPersona('contact-information', 'WHO_IS_EMERGENCY_CONTACT')">
+      <kpt-emergency-contact-fields [form]="emergencyContactForm" />
+    </kpt-question>
+  `,
+})
+export class EmergencyContactStepPage extends SavingStepPage {
+  protected readonly emergencyContactForm = new EmergencyContactFormModel();
+  protected readonly formGroup = this.emergencyContactForm.formGroup;
+
+  protected onPatientChanged({ emergencyContact }: PatientDemographics): void {
+    this.emergencyContactForm.update(emergencyContact);
+  }
+
+  protected save(): Observable<unknown> {
+    return this.send(
+      { emergencyContact: this.formGroup.getRawValue() },
+      OnboardingStepEnum.ContactInformation,
+      ContactInformationSectionEnum.EmergencyContacts,
+    );
+  }
+}

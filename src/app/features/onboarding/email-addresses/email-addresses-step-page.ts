@@ -1,0 +1,58 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { forkJoin, type Observable, Subscription } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
+import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
+import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
+import { OnboardingStepEnum } from '../engine/onboarding-step-table';
+import { QuestionComponent } from '../question-component';
+import { SavingStepPage } from '../saving-step-page';
+
+/** A patient verifies the address to sign in with here, unless that has been done; who acts for one can go on without. */
+@Component({
+  selector: 'kpt-email-addresses',
+  imports: [EmailAddressesFormComponent, QuestionComponent],
+  template: `
+    <kpt-question [heading]="title()">
+      <kpt-email-addresses-form [emailForm]="emailForm" [hidePortalEmail]="hidePortalEmail()" />
+    </kpt-question>
+  `,
+})
+export class EmailAddressesStepPage extends SavingStepPage {
+  private readonly storage = inject(StorageHelper);
+  protected readonly emailForm = new EmailAddressesFormModel(true, this.storage);
+  protected readonly formGroup = this.emailForm.formGroup;
+  protected readonly hidePortalEmail = signal(false);
+  protected readonly title = computed(() =>
+    this.translateForPersona('email-addresses', 'WHAT_ARE_YOUR_EMAIL_ADDRESSES'),
+  );
+  private isFilled = false;
+  private reading = Subscription.EMPTY;
+
+  protected get isEmailVerified(): boolean {
+    return this.emailForm.isCurrentEmailVerifiedSubject.value;
+  }
+
+  protected onPatientChanged({ emails }: PatientDemographics): void {
+    const emails$ = syncEmailsWithStoredPortalEmail(this.storage, emails);
+    this.reading.unsubscribe();
+    this.reading = forkJoin([emails$, this.storage.get(StorageHelper.isEmailVerifiedKey)]).subscribe(
+      ([known, isVerified]) => {
+        this.isFilled = true; // before the form tells of its change
+        this.emailForm.updateData(known, isVerified ?? false);
+        this.hidePortalEmail.set(isVerified ?? false);
+      },
+    );
+  }
+
+  /** Nobody goes on before the addresses are there: all that is missing would be deleted. */
+  protected override isInvalid(): boolean {
+    if (!this.isFilled) return true;
+    return !this.isGuardian() && (super.isInvalid() || !this.isEmailVerified);
+  }
+
+  protected save(): Observable<unknown> {
+    return this.send(this.emailForm.getModel(), OnboardingStepEnum.EmailAddresses);
+  }
+}

@@ -1,0 +1,12 @@
+import { inject } from '@angular/core';
+import { type CanActivateFn, Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { OnboardingService } from './onboarding-service';
+
+/** Keeps the page on screen and the question that is counted the same, also when somebody uses the browser's "Back". */
+export const atPosition: CanActivateFn = (_route, { url }) => {
+  const { address } = inject(OnboardingService);
+  if (url.split('?')[0] === address) return true;
+  inject(NavController).setDirection('root');
+  return inject(Router).parseUrl(address);
+};

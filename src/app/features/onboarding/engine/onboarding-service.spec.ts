@@ -1,0 +1,94 @@
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { defer, of } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import type { StorageKey } from '../../../core/storage/storage-key';
+import { PortalCardPaymentService } from '../../billing/cards/portal-card-payment-service';
+import { OnboardingService } from './onboarding-service';
+import { OnboardingStepFilterService } from './onboarding-step-filter-service';
+import { type OnboardingStep, OnboardingStepTable } from './onboarding-step-table';
+
+const record: PatientDemographics = {
+  personalDetails: { firstName: 'Maya', lastName: 'Tran', suffix: null },
+  emails: [{ type: 'Home', emailAddress: 'maya@example.com' }],
+};
+
+async function start(stored: Record<string, unknown> = {}) {
+  const store = new Map<string, unknown>(Object.entries({ 'onboarding-data': record, ...stored }));
+  const navigateRoot = vi.fn<(address: string) => Promise<boolean>>().mockResolvedValue(true);
+  const provide = (service: unknown, useValue: object) => ({ provide: service, useValue });
+  TestBed.configureTestingModule({
+    providers: [
+      OnboardingService,
+      provide(NavController, { navigateRoot }),
+      provide(StorageHelper, {
+        get: ({ name }: StorageKey) => defer(() => of(store.get(name) ?? null)),
+        store: ({ name }: StorageKey, value: unknown) => defer(() => of(store.set(name, value))),
+      }),
+      provide(OnboardingStepFilterService, {
+        getActiveOnboardingSteps: () => Promise.resolve(OnboardingStepTable),
+        countStepQuestions: ({ questions }: OnboardingStep) => questions.length - 1,
+      }),
+      ...[PracticeConfigService, PatientDetailsService, RecaptchaTokens, PortalCardPaymentService].map((service) =>
+        provide(service, {}),
+      ),
+    ],
+  });
+  const service = TestBed.inject(OnboardingService);
+  service.init();
+  await service.loadPatient();
+  await service.setupOnboardingSteps('patient', 'FullAccess');
+  await service.startAtSavedStep();
+  return { service, store, at: () => navigateRoot.mock.lastCall?.[0].replace('/onboarding/', '') };
+}
+
+it('leads through a step, and keeps on the phone only which step it is', async () => {
+  const { service, store, at } = await start({ 'onboarding-step': 1 });
+  const visited = [at()];
+  for (let taps = 0; taps < 2; taps++) {
+    await service.navigate();
+    visited.push(at());
+  }
+  expect(visited).toEqual(['email-addresses/next-up', 'email-addresses/details', 'contact-information/next-up']);
+  expect(store.get('onboarding-step')).toBe(2);
+
+  await service.navigate();
+  await service.navigate();
+  expect([at(), store.get('onboarding-step')]).toEqual(['contact-information/phone-number', 2]);
+  for (let taps = 0; taps < 3; taps++) await service.navigate('back');
+  expect(at()).toBe('contact-information/next-up');
+});
+
+it('skips a step, jumps to the end, and comes back to the question before', async () => {
+  const { service, store, at } = await start({ 'onboarding-step': 2 });
+  await service.navigate('next', true);
+  await service.navigate();
+  await service.navigateToStep('THANK_YOU');
+  expect([at(), store.get('onboarding-step')]).toEqual(['thank-you/all-done', 5]);
+  await service.backToPreviousStep();
+  expect([at(), store.get('onboarding-step')]).toEqual(['insurance/details', 3]);
+});
+
+it('begins anew when the saved step no longer exists', async () => {
+  const { at } = await start({ 'onboarding-step': 6 });
+  expect(at()).toBe('personal-details/tell-us-about-yourself');
+});
+
+it('lays personal details over the record one by one, every other part whole', async () => {
+  const { service, store } = await start();
+  service.update({ personalDetails: { lastName: null, ssn: '123-45-6789' }, emails: [] });
+  expect(service.patient).toEqual({ personalDetails: { firstName: 'Maya', ssn: '123-45-6789' }, emails: [] });
+  expect(store.get('onboarding-data')).toEqual(service.patient);
+});
+
+it('doesn’t begin without a record, and knows nothing of the patient before', async () => {
+  const { service } = await start();
+  await service.navigate();
+  service.init();
+  expect([service.patient, service.previousStep, service.address]).toEqual([null, undefined, '/onboarding']);
+  await expect(service.setupOnboardingSteps('patient', 'FullAccess')).rejects.toThrow('No patient data Found.');
+});

@@ -1,0 +1,287 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { BehaviorSubject, defer, EMPTY, firstValueFrom, forkJoin, type Observable, Subject, switchMap } from 'rxjs';
+import type { PatientBillingInfoDto } from '../../../api/portal/billing';
+import { UpdatedLocationEnum } from '../../../api/portal/demographics-enums';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import type { GeographyData, PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
+import { ContactPracticeError } from '../../../base/errors/errors';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { type AccessLevel, Persona } from '../../../core/session/persona';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { PortalCardPaymentService } from '../../billing/cards/portal-card-payment-service';
+import { type NextUpStep, NextUpStepTable } from './next-up-step-table';
+import { OnboardingStepFilterService, toTranslationPersona } from './onboarding-step-filter-service';
+import { ContactInformationSectionEnum, type OnboardingStep, OnboardingStepEnum } from './onboarding-step-table';
+
+interface Position {
+  readonly step: number;
+  /** 0 is the page that tells what comes next; the questions follow. */
+  readonly question: number;
+}
+
+export class NoPatientFoundError extends Error {
+  override readonly name = 'NoPatientFoundError';
+
+  constructor() {
+    super('No patient data Found.');
+  }
+}
+
+/** Leads through the questions: holds the answers and the position, and sends each part of the record. */
+@Injectable()
+export class OnboardingService {
+  private readonly storage = inject(StorageHelper);
+  private readonly navigation = inject(NavController);
+  private readonly filter = inject(OnboardingStepFilterService);
+  private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly cards = inject(PortalCardPaymentService);
+  private readonly patientDetails = inject(PatientDetailsService);
+  private readonly recaptcha = inject(RecaptchaTokens);
+
+  readonly baseRoute = appRoutePaths.onboarding;
+  steps: readonly OnboardingStep[] = [];
+  currentStep = 0;
+  currentQuestion = 0;
+  /** Where this patient was before the last move. */
+  previousStep: Position | undefined;
+  private isUnderWay = false;
+
+  readonly patient$ = new BehaviorSubject<PatientDemographics | null>(null);
+  readonly geographyData$ = new BehaviorSubject<GeographyData>({});
+  readonly translationPersona$ = new BehaviorSubject<Persona>(Persona.Patient);
+  readonly nextUpSteps$ = new BehaviorSubject<readonly NextUpStep[]>([]);
+  readonly step$ = new BehaviorSubject<OnboardingStepEnum>(OnboardingStepEnum.None);
+  readonly currentQuestion$ = new BehaviorSubject(0);
+  readonly currentQuestionDetails$ = new BehaviorSubject('');
+  readonly totalQuestion$ = new BehaviorSubject(0);
+  readonly disabled$ = new BehaviorSubject(true);
+  readonly skipThisStep$ = new BehaviorSubject(false);
+  private readonly next$ = new Subject<void>();
+  private readonly back$ = new Subject<void>();
+
+  readonly patientChanged = this.patient$.asObservable();
+  readonly geographyDataChanged = this.geographyData$.asObservable();
+  readonly translationPersonaChanges = this.translationPersona$.asObservable();
+  readonly stepChanges = this.step$.asObservable();
+  readonly questionChanges = this.currentQuestion$.asObservable();
+  readonly questionDetailsChanges = this.currentQuestionDetails$.asObservable();
+  readonly totalQuestionChanges = this.totalQuestion$.asObservable();
+  readonly disabledChanges = this.disabled$.asObservable();
+  readonly skipThisStepChanges = this.skipThisStep$.asObservable();
+  readonly onNextTapped = this.next$.asObservable();
+  readonly onBackTapped = this.back$.asObservable();
+  /** An answer is on its way to the practice: nothing else can be tapped. */
+  readonly isSaving = signal(false);
+
+  /** Only where patients pay by card. */
+  readonly billingInfo$: Observable<PatientBillingInfoDto> = defer(() =>
+    this.practiceConfig.practiceConfigCache$(),
+  ).pipe(
+    switchMap(({ showOnlineBillPay }) => (showOnlineBillPay ? this.cards.patientsGetPatientBillingInfo() : EMPTY)),
+  );
+
+  get patient(): PatientDemographics | null {
+    return this.patient$.value;
+  }
+
+  get currentStepName(): OnboardingStepEnum | null {
+    return this.steps[this.currentStep]?.name ?? null;
+  }
+
+  /** The only address of the area that can be opened now. */
+  get address(): string {
+    const step = this.steps[this.currentStep];
+    const question = step?.questions[this.currentQuestion];
+    return this.isUnderWay && step && question ? `${this.baseRoute}/${step.link}/${question.link}` : this.baseRoute;
+  }
+
+  /** Forgets the last patient. */
+  init(): void {
+    this.isUnderWay = false;
+    this.steps = [];
+    this.currentStep = 0;
+    this.currentQuestion = 0;
+    this.previousStep = undefined;
+    this.patient$.next(null);
+    this.geographyData$.next({});
+    this.translationPersona$.next(Persona.Patient);
+    this.nextUpSteps$.next([]);
+    this.step$.next(OnboardingStepEnum.None);
+    this.currentQuestion$.next(0);
+    this.currentQuestionDetails$.next('');
+    this.totalQuestion$.next(0);
+    this.disabled$.next(true);
+    this.skipThisStep$.next(false);
+  }
+
+  async loadPatient(): Promise<void> {
+    const { onboardingDataKey, geographyDataKey } = StorageHelper;
+    const stored$ = forkJoin([this.storage.get(onboardingDataKey), this.storage.get(geographyDataKey)]);
+    const [patient, states] = await firstValueFrom(stored$);
+    this.geographyData$.next(states ?? {});
+    this.patient$.next(patient);
+  }
+
+  async loadTranslationPersona(): Promise<void> {
+    const { personaKey, accessLevelKey } = StorageHelper;
+    const stored$ = forkJoin([this.storage.get(personaKey), this.storage.get(accessLevelKey)]);
+    const [persona, accessLevel] = await firstValueFrom(stored$);
+    this.translationPersona$.next(this.getTranslationPersona(persona ?? Persona.Patient, accessLevel));
+  }
+
+  getTranslationPersona(persona: Persona, accessLevel: AccessLevel | null): Persona {
+    return toTranslationPersona(persona, accessLevel);
+  }
+
+  async setupOnboardingSteps(persona: Persona, accessLevel: AccessLevel): Promise<void> {
+    if (!this.patient) throw new NoPatientFoundError();
+    this.steps = await this.filter.getActiveOnboardingSteps(persona, accessLevel);
+    if (this.steps.length === 0) throw new ContactPracticeError();
+    this.nextUpSteps$.next(
+      this.steps.flatMap((step) =>
+        NextUpStepTable.filter(({ name }) => name === step.name).map((row) => ({
+          ...row,
+          questionNumber: this.filter.countStepQuestions(step),
+        })),
+      ),
+    );
+    this.notifyChanges();
+  }
+
+  /** A step is always begun with its first page. */
+  async startAtSavedStep(): Promise<void> {
+    const saved = (await firstValueFrom(this.storage.get(StorageHelper.onboardingStepKey))) ?? 0;
+    this.isUnderWay = true;
+    this.currentStep = saved < this.steps.length ? saved : 0; // else the list has become shorter: pass nothing over
+    this.currentQuestion = 0;
+    await this.questionChanged();
+  }
+
+  next(): void {
+    this.next$.next();
+  }
+
+  back(): void {
+    this.back$.next();
+    this.patient$.next(this.patient);
+  }
+
+  updateDisabled(isDisabled: boolean): void {
+    this.disabled$.next(isDisabled);
+  }
+
+  updateSkipThisStep(step: OnboardingStepEnum): void {
+    this.practiceConfig.practiceConfigCache$().subscribe((practice) => {
+      this.skipThisStep$.next(!this.getRequireField(step, practice));
+    });
+  }
+
+  getRequireField(step: OnboardingStepEnum, practice: PracticeConfigurationDto): boolean {
+    if (step === OnboardingStepEnum.Insurance) return practice.requireInsuranceInformation ?? false;
+    if (step === OnboardingStepEnum.CreditCardInfo) return practice.requireCreditCardInformation ?? false;
+    return false;
+  }
+
+  /** Lays answers over the record: the personal details one by one, every other part whole. */
+  update(answers: PatientDemographics): void {
+    const details = Object.entries({ ...this.patient?.personalDetails, ...answers.personalDetails });
+    const personalDetails = Object.fromEntries(details.filter(([, value]) => value !== null));
+    const patient: PatientDemographics = { ...this.patient, ...answers, personalDetails };
+    this.patient$.next(patient);
+    this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
+  }
+
+  /** Ends when the page is there. */
+  async navigate(direction: 'next' | 'back' = 'next', isStepSkipped = false): Promise<void> {
+    this.rememberPosition();
+    if (direction === 'back') {
+      this.currentQuestion = Math.max(0, this.currentQuestion - 1);
+    } else if (!isStepSkipped && this.currentQuestion < this.filter.countStepQuestions(this.steps[this.currentStep])) {
+      this.currentQuestion += 1;
+    } else {
+      this.enterStep(this.currentStep + 1);
+    }
+    await this.questionChanged();
+  }
+
+  async navigateToStep(name: OnboardingStepEnum): Promise<void> {
+    this.rememberPosition();
+    this.enterStep(this.steps.findIndex((step) => step.name === name));
+    await this.questionChanged();
+  }
+
+  async backToPreviousStep(): Promise<void> {
+    if (!this.previousStep) return;
+    this.enterStep(this.previousStep.step, this.previousStep.question);
+    await this.questionChanged();
+  }
+
+  async questionChanged(): Promise<void> {
+    await this.navigation.navigateRoot(this.address);
+    this.notifyChanges();
+  }
+
+  notifyChanges(): void {
+    const step = this.steps[this.currentStep];
+    this.step$.next(step?.name ?? OnboardingStepEnum.None);
+    this.currentQuestion$.next(this.currentQuestion);
+    this.currentQuestionDetails$.next(step?.questions[this.currentQuestion]?.details ?? '');
+    this.totalQuestion$.next(this.filter.countStepQuestions(step));
+  }
+
+  /** Sends what the record holds for a step. Cards are sent by billing. */
+  submitPartialPatientDemographics(
+    step: Exclude<OnboardingStepEnum, '' | 'CREDIT_CARD_INFO'>,
+    section?: ContactInformationSectionEnum,
+  ): Observable<null> {
+    const { Onboarding } = UpdatedLocationEnum;
+    const { personalDetails = {}, emails = [], insurances = [] } = this.patient ?? {};
+    switch (step) {
+      case OnboardingStepEnum.PersonalDetails:
+        return this.patientDetails.updatePersonalDetails(personalDetails, Onboarding);
+      case OnboardingStepEnum.EmailAddresses:
+        return this.patientDetails.updateEmailAddresses(emails, Onboarding);
+      case OnboardingStepEnum.ContactInformation:
+        return this.submitContactInformation(section);
+      case OnboardingStepEnum.Insurance:
+        return this.patientDetails.updateInsurances({ insurances }, Onboarding);
+      case OnboardingStepEnum.ThankYou:
+        return this.getRecaptchaToken().pipe(switchMap((token) => this.patientDetails.updateOnboardingComplete(token)));
+    }
+  }
+
+  getRecaptchaToken(): Observable<string> {
+    return defer(() => this.recaptcha.execute('CompleteOnboarding'));
+  }
+
+  private submitContactInformation(section: ContactInformationSectionEnum | undefined): Observable<null> {
+    const { Onboarding } = UpdatedLocationEnum;
+    const { addresses = [], telecoms = [], emergencyContact = {}, preferences = {} } = this.patient ?? {};
+    switch (section) {
+      case ContactInformationSectionEnum.Addresses:
+        return this.patientDetails.updateAddresses(addresses, Onboarding);
+      case ContactInformationSectionEnum.EmergencyContacts:
+        return this.patientDetails.updateEmergencyContacts(emergencyContact, Onboarding);
+      case ContactInformationSectionEnum.PhoneNumer:
+        return this.patientDetails.updatePhoneNumers(telecoms, Onboarding);
+      case ContactInformationSectionEnum.PreferedMethod:
+        return this.patientDetails.updatePreferences(preferences, Onboarding);
+      case undefined:
+        return EMPTY;
+    }
+  }
+
+  private rememberPosition(): void {
+    this.previousStep = { step: this.currentStep, question: this.currentQuestion };
+  }
+
+  private enterStep(step: number, question = 0): void {
+    this.currentStep = step;
+    this.currentQuestion = question;
+    this.storage.store(StorageHelper.onboardingStepKey, step).subscribe();
+  }
+}

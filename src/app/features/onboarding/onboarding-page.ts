@@ -1,0 +1,106 @@
+import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Platform } from '@ionic/angular/platform';
+import { defer, filter, firstValueFrom, forkJoin, map } from 'rxjs';
+import { ExplainedError } from '../../base/errors/errors';
+import { tellFailure } from '../../base/feedback/tell-failure';
+import { withLoader } from '../../base/feedback/with-loader';
+import { exclusive } from '../../base/helpers/exclusive';
+import { AuthService } from '../../core/session/auth-service';
+import { AccessLevel, Persona } from '../../core/session/persona';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import { OnboardingFooterComponent } from '../../shared/widgets/onboarding-footer-component';
+import { BillingService } from '../billing/billing-service';
+import { OnboardingNextUpRouteEnum } from './engine/next-up-step-table';
+import { OnboardingService } from './engine/onboarding-service';
+import { OnboardingStepEnum } from './engine/onboarding-step-table';
+import { OnboardingHeaderComponent } from './onboarding-header-component';
+
+const backKeyPriority = 40; // after what lies over the page
+const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
+
+/** The frame of all questions: how many there are, and the way on and back. */
+@Component({
+  selector: 'kpt-onboarding',
+  imports: [IonRouterOutlet, OnboardingFooterComponent, OnboardingHeaderComponent],
+  template: `
+    @if (!isProgressStep()) {
+      <kpt-onboarding-header [currentQuestion]="currentQuestion()" [totalQuestions]="totalQuestions()" />
+    }
+    <div class="stage" [inert]="isSubmitting()">
+      <ion-router-outlet [swipeGesture]="false" />
+    </div>
+    @if (!isProgressStep()) {
+      <kpt-onboarding-footer
+        [inert]="isSubmitting()"
+        [isBusy]="isSubmitting()"
+        [isBackHidden]="currentQuestion() <= 1"
+        [isNextDisabled]="nextButtonDisabled()"
+        [isShowSkipThisStep]="isShowSkipThisStep()"
+        (next)="onboarding.next()"
+        (back)="onboarding.back()"
+        (skip)="skip()"
+      />
+    }
+  `,
+})
+export class OnboardingPage {
+  protected readonly onboarding = inject(OnboardingService);
+  private readonly auth = inject(AuthService);
+  private readonly billing = inject(BillingService);
+  private readonly storage = inject(StorageHelper);
+  private readonly router = inject(Router);
+
+  protected readonly currentQuestion = toSignal(this.onboarding.questionChanges, { requireSync: true });
+  protected readonly totalQuestions = toSignal(this.onboarding.totalQuestionChanges, { requireSync: true });
+  protected readonly nextButtonDisabled = toSignal(this.onboarding.disabledChanges, { requireSync: true });
+  protected readonly isShowSkipThisStep = toSignal(this.onboarding.skipThisStepChanges, { requireSync: true });
+  /** The pages between two steps have the screen to themselves. */
+  protected readonly isProgressStep = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(({ urlAfterRedirects }) => routesWithoutFrame.includes(urlAfterRedirects.split('?')[0] ?? '')),
+    ),
+    { initialValue: true },
+  );
+  protected readonly isSubmitting = computed(() => this.onboarding.isSaving() || this.skip.isRunning());
+
+  protected readonly skip = exclusive(async () => {
+    const isPastInsurance = this.onboarding.currentStepName === OnboardingStepEnum.Insurance;
+    const cards = isPastInsurance ? await firstValueFrom(this.billing.getPaymentCards()) : [];
+    if (cards.length > 0) await this.onboarding.navigateToStep(OnboardingStepEnum.ThankYou);
+    else await this.onboarding.navigate('next', true);
+  });
+
+  constructor() {
+    this.onboarding.init();
+    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (leave) => {
+      if (this.isProgressStep() || this.currentQuestion() <= 1) leave();
+      else if (!this.isSubmitting()) this.onboarding.back();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      backKey.unsubscribe();
+      this.onboarding.init();
+    });
+    defer(() => this.start())
+      .pipe(withLoader())
+      .subscribe({
+        error: (failure: unknown) => {
+          tellFailure(new ExplainedError('Your questions could not be loaded, so you were signed out: ', failure));
+          void this.auth.logOut();
+        },
+      });
+  }
+
+  private async start(): Promise<void> {
+    await this.onboarding.loadPatient();
+    await this.onboarding.loadTranslationPersona();
+    const { personaKey, accessLevelKey } = StorageHelper;
+    const stored$ = forkJoin([this.storage.get(personaKey), this.storage.get(accessLevelKey)]);
+    const [persona, accessLevel] = await firstValueFrom(stored$);
+    await this.onboarding.setupOnboardingSteps(persona ?? Persona.Patient, accessLevel ?? AccessLevel.FullAccess);
+    await this.onboarding.startAtSavedStep();
+  }
+}

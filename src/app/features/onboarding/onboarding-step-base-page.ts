@@ -1,0 +1,74 @@
+import { computed, Directive, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { filter, Subscription } from 'rxjs';
+import type { PatientDemographics } from '../../api/portal/patient-demographics';
+import { BadRequestError } from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
+import { Persona } from '../../core/session/persona';
+import { OnboardingService } from './engine/onboarding-service';
+
+/** A question: it hears "Next" and "Back" of the frame around it, and is filled from the patient's record. */
+@Directive()
+export abstract class OnboardingStepBasePage {
+  protected readonly onboarding = inject(OnboardingService);
+  private readonly dictionary = inject(TranslateService);
+  private readonly overlays = inject(Overlays);
+  private subscriptions = Subscription.EMPTY;
+
+  protected readonly translationPersona = toSignal(this.onboarding.translationPersonaChanges, { requireSync: true });
+  protected readonly isGuardian = computed(() =>
+    [Persona.Guardian, Persona.GuardianLimited].some((persona) => persona === this.translationPersona()),
+  );
+  protected readonly isGuarantor = computed(() => this.translationPersona() === Persona.Guarantor);
+
+  protected abstract onNextTapped(): unknown;
+  /** Called on entering, and after each change of the record. */
+  protected abstract onPatientChanged(patient: PatientDemographics): void;
+
+  ionViewWillEnter(): void {
+    const { address } = this.onboarding;
+    // The page is still there for a moment when the next one is already asked for.
+    const isAsked = () => this.onboarding.address === address;
+    this.subscriptions.unsubscribe();
+    this.subscriptions = new Subscription();
+    this.subscriptions.add(this.onboarding.onNextTapped.pipe(filter(isAsked)).subscribe(() => this.onNextTapped()));
+    this.subscriptions.add(
+      this.onboarding.onBackTapped.pipe(filter(isAsked)).subscribe(() => {
+        this.onBackTapped();
+      }),
+    );
+    this.subscriptions.add(
+      this.onboarding.patientChanged.pipe(filter((patient) => patient !== null)).subscribe((patient) => {
+        this.onPatientChanged(patient);
+      }),
+    );
+  }
+
+  ionViewWillLeave(): void {
+    this.subscriptions.unsubscribe();
+  }
+
+  protected onBackTapped(): void {
+    void this.onboarding.navigate('back');
+  }
+
+  /** The text for whom the signed-in person acts: `translateForPersona('personal-details.ssn', 'WHAT_IS_YOUR_SSN')`. */
+  protected translateForPersona(section: string, key: string): string {
+    return this.dictionary.instant(`onboarding.${section}.${this.translationPersona()}.${key}`) as string;
+  }
+
+  protected onSuccess(): Promise<void> {
+    return this.onboarding.navigate();
+  }
+
+  /** What the practice refuses is said in its own words; every other failure goes on. */
+  protected async onError(failure: unknown): Promise<void> {
+    if (!BadRequestError.isBadRequestError(failure)) throw failure;
+    await this.overlays.askAlert({
+      header: 'onboarding.VALIDATION_ERROR',
+      message: failure.message,
+      buttons: ['OK'],
+    });
+  }
+}

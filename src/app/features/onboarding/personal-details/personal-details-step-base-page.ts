@@ -1,0 +1,50 @@
+import { computed, Directive, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { AbstractControl } from '@angular/forms';
+import type { Observable } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { PersonalDetailsFormModel } from '../../../shared/record/personal-details-form-model';
+import { OnboardingStepEnum } from '../engine/onboarding-step-table';
+import type { WrongDetail } from '../question-component';
+import { SavingStepPage } from '../saving-step-page';
+
+export type DetailName = keyof PersonalDetailsFormModel['controls'];
+
+/** A question about the patient. Each page checks and saves all personal details. */
+@Directive()
+export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
+  protected readonly inforForm = new PersonalDetailsFormModel();
+  protected readonly formGroup = this.inforForm.formGroup;
+  protected readonly practice = toSignal(inject(PracticeConfigService).config$, { requireSync: true });
+  private readonly change = toSignal(this.formGroup.events);
+
+  /** What the patient can change here. */
+  protected abstract readonly asked: () => readonly DetailName[];
+  /** No page lets the patient go on with these, and this one doesn't let them be changed. */
+  protected readonly wrongDetails = computed<WrongDetail[]>(() => {
+    this.change();
+    if (!this.inforForm.raceList) return []; // the record isn't there yet
+    return Object.entries<AbstractControl>(this.inforForm.controls)
+      .filter(([name, control]) => control.invalid && !this.asked().includes(name as DetailName))
+      .map(([name, control]) => ({ name: `onboarding.personal-details.details.${name}`, problem: problemOf(control) }));
+  });
+
+  /** `translate('ssn', 'WHAT_IS_YOUR_SSN')`: the text for whom the signed-in person acts. */
+  protected translate(question: string, key: string): string {
+    return this.translateForPersona(`personal-details.${question}`, key);
+  }
+
+  protected onPatientChanged({ personalDetails }: PatientDemographics): void {
+    this.inforForm.update(personalDetails);
+  }
+
+  protected save(): Observable<unknown> {
+    return this.send({ personalDetails: this.inforForm.getModel() }, OnboardingStepEnum.PersonalDetails);
+  }
+}
+
+function problemOf(control: AbstractControl): string {
+  if (control.hasError('maxlength')) return 'onboarding.personal-details.TOO_LONG';
+  return `onboarding.personal-details.${control.hasError('required') ? 'MISSING' : 'NOT_RIGHT'}`;
+}

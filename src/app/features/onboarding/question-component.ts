@@ -1,0 +1,52 @@
+import { Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline, informationCircleOutline } from 'ionicons/icons';
+import { Overlays } from '../../base/feedback/overlays';
+import { exclusive } from '../../base/helpers/exclusive';
+import { AuthService } from '../../core/session/auth-service';
+
+/** Why a question is asked. */
+export interface Relevance {
+  readonly title: string;
+  readonly description: string;
+}
+
+/** Something in the record that keeps every answer from being saved; both are keys of the dictionary. */
+export interface WrongDetail {
+  readonly name: string;
+  readonly problem: string;
+}
+
+/** A question with its form between the tags, and why it is asked. */
+@Component({
+  selector: 'kpt-question',
+  templateUrl: './question-component.html',
+  imports: [IonButton, IonContent, IonIcon, TranslatePipe],
+})
+export class QuestionComponent {
+  readonly heading = input.required<string>();
+  readonly hint = input('');
+  readonly relevance = input<Relevance | undefined>();
+  /** What this page doesn't let the patient change. */
+  readonly wrongDetails = input<readonly WrongDetail[]>([]);
+
+  protected readonly auth = inject(AuthService);
+  private readonly overlays = inject(Overlays);
+  private readonly dictionary = inject(TranslateService);
+
+  constructor() {
+    addIcons({ alertCircleOutline, informationCircleOutline });
+  }
+
+  protected readonly showTooltip = exclusive((relevance: Relevance) =>
+    this.overlays.openModal(
+      () => import('../../shared/widgets/relevance-modal-component').then((file) => file.RelevanceModalComponent),
+      { topTitle: this.dictionary.instant('onboarding.WHY_IS_THIS_RELEVANT') as string, ...relevance },
+      { cssClass: 'relevant-modal' },
+    ),
+  );
+}

@@ -1,0 +1,59 @@
+import { Directive } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { catchError, defer, EMPTY, finalize, type Observable, startWith, Subscription, switchMap } from 'rxjs';
+import type { PatientDemographics } from '../../api/portal/patient-demographics';
+import { exclusive } from '../../base/helpers/exclusive';
+import type { OnboardingService } from './engine/onboarding-service';
+import { OnboardingStepBasePage } from './onboarding-step-base-page';
+
+/**
+ * A question whose answer goes to the practice before the next one comes. "Next" follows the form; what was typed stays
+ * when the answer can't be saved, and "Next" works again.
+ */
+@Directive()
+export abstract class SavingStepPage extends OnboardingStepBasePage {
+  /** Everything that decides on "Next". */
+  protected abstract readonly formGroup: AbstractControl;
+  private formChanges = Subscription.EMPTY;
+
+  /** Ends when the practice has the answer: mostly `this.send(…)`. */
+  protected abstract save(): Observable<unknown>;
+
+  protected isInvalid(): boolean {
+    return this.formGroup.invalid;
+  }
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.formChanges.unsubscribe();
+    this.formChanges = this.formGroup.statusChanges.pipe(startWith(null)).subscribe(() => {
+      this.onboarding.updateDisabled(this.isInvalid());
+    });
+  }
+
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    this.formChanges.unsubscribe();
+  }
+
+  /** Lays the answer over the record, and sends the part of it that belongs to the step. */
+  protected send(
+    answer: PatientDemographics,
+    ...part: Parameters<OnboardingService['submitPartialPatientDemographics']>
+  ) {
+    this.onboarding.update(answer);
+    return this.onboarding.submitPartialPatientDemographics(...part);
+  }
+
+  protected readonly onNextTapped = exclusive(() => {
+    if (this.isInvalid()) return EMPTY;
+    this.onboarding.isSaving.set(true);
+    return defer(() => this.save()).pipe(
+      switchMap(() => this.onSuccess()),
+      catchError((failure: unknown) => this.onError(failure)),
+      finalize(() => {
+        this.onboarding.isSaving.set(false);
+      }),
+    );
+  });
+}
