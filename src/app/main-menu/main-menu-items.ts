@@ -20,6 +20,7 @@ export const mainMenuItems: MainMenuCards = [
   [
     { title: 'menu.APPOINTMENTS', iconName: 'calendar-outline', url: appRoutePaths.appointments },
     { title: 'menu.BILLING', iconName: 'card-outline', url: appRoutePaths.billing, role: 'Billing' },
+    { title: 'menu.MESSAGES', iconName: 'mail-outline', url: appRoutePaths.messages, role: 'Messaging' },
   ],
   [
     { title: 'menu.CLINICAL_FORMS', iconName: 'document-text-outline', url: appRoutePaths.clinicalForms },

@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { billingRoutes } from '../features/billing/billing-routes';
 import { clinicalFormsRoutes } from '../features/clinical-forms/clinical-forms-routes';
 import { homeRoutes } from '../features/home/home-routes';
+import { messagesRoutes } from '../features/messages/messages-routes';
 import { resourcesRoutes } from '../features/resources/resources-routes';
 import { changePasswordRoutes } from '../features/sign-in/change-password/change-password-routes';
 
@@ -10,6 +11,7 @@ export const menuPages: Routes = [
   ...homeRoutes,
   ...billingRoutes,
   ...clinicalFormsRoutes,
+  ...messagesRoutes,
   ...resourcesRoutes,
   ...changePasswordRoutes,
 ];

@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+async function openMailbox(page: Page): Promise<void> {
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await goTo(page, '/app/pages/messages');
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
+const folder = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
+const openThread = (page: Page) => page.locator('ion-modal');
+const closeThread = (page: Page) => button(page, 'Messages').click();
+
+test('reads a message, archives it and brings it back, marks one as unread, deletes another', async ({ page }) => {
+  test.slow();
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await button(page, 'Menu').click();
+  await page.getByRole('navigation').getByRole('button', { name: 'Messages' }).click();
+  await row(page, 'Unread Dr. Elena Ruiz').click();
+  await expect(openThread(page).getByText('Thank you for writing.')).toBeVisible();
+  await row(page, 'Folded').click();
+  await expect(openThread(page).getByText('I still wake up around three.')).toBeVisible();
+  await row(page, 'Breathing.pdf').click();
+  await button(page, 'OK').click(); // a browser has no viewer for it
+  await look(page, 'messages-thread');
+  await button(page, 'Archive').click();
+  await expect(row(page, 'A form for your next visit')).toBeVisible();
+  await expect(row(page, 'Your question about sleep')).toHaveCount(0);
+
+  await folder(page, 'Archive').click();
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Back to inbox').click();
+  await expect(row(page, 'Welcome to Harbor Lane')).toBeVisible();
+  await expect(row(page, 'Your question about sleep')).toHaveCount(0);
+
+  await folder(page, 'Inbox').click();
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'More').click();
+  await button(page, 'Mark as unread').click();
+  await expect(row(page, 'Unread Dr. Elena Ruiz')).toBeVisible();
+
+  await row(page, 'We received your payment').click();
+  await expect(button(page, 'Locked')).toBeDisabled();
+  await button(page, 'More').click();
+  await button(page, 'Delete').click();
+  await button(page, 'Yes').click();
+  await expect(row(page, 'A form for your next visit')).toBeVisible();
+  await expect(row(page, 'We received your payment')).toHaveCount(0);
+  await look(page, 'messages-inbox');
+});
+
+test('a mailbox or a message that doesn’t come says so, and comes with another try', async ({ page }) => {
+  for (const request of [/\/threads$/, /\/folders\/Received\//, /\/threads\/[^/]+$/])
+    await page.route(request, (route) => route.abort(), { times: 1 });
+  await openMailbox(page);
+  for (const failed of ['your messages', 'your messages', 'this conversation']) {
+    if (failed === 'this conversation') await row(page, 'Your question about sleep').click();
+    await expect(page.getByRole('alert')).toHaveText(new RegExp(`We couldn’t load ${failed}`));
+    await button(page, 'Try again').click();
+  }
+  await expect(openThread(page).getByText('Thank you for writing.')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('lists all that was sent, of which the next patient on this phone sees nothing, not even without a line', async ({
+  page,
+}) => {
+  test.slow();
+  await openMailbox(page);
+  await button(page, 'Sent').click();
+  const sent = page.locator('kpt-message-list:visible ion-item');
+  await expect(sent).toHaveCount(10);
+  await expect(async () => {
+    await sent.last().scrollIntoViewIfNeeded();
+    await expect(sent).toHaveCount(25, { timeout: 200 });
+  }).toPass();
+  await expect(sent.last()).toContainText('My sleep diary, week 1');
+  await button(page, 'Menu').click();
+  await button(page, 'Log out').click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+
+  await button(page, 'Use my password').click();
+  await fillIn(page, 'sam');
+  await button(page, 'Don’t allow').click();
+  await page.getByRole('button', { name: /Harbor Lane/ }).click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await page.route(/\/messages\//, (route) => route.abort());
+  await goTo(page, '/app/pages/messages');
+  await expect(page.getByRole('alert')).toHaveText(/We couldn’t load your messages/);
+  await button(page, 'Sent').click();
+  await expect(page.getByText('My sleep diary')).toHaveCount(0);
+  await page.unroute(/\/messages\//);
+  await button(page, 'Try again').click();
+  await expect(page.getByRole('heading', { name: 'You haven’t sent any messages yet' })).toBeVisible();
+  await folder(page, 'Inbox').click();
+  await expect(row(page, 'Unread Front desk')).toBeVisible();
+});
+
+test('a message with its own style sheet, links and forms changes nothing of the app', async ({ page }) => {
+  test.slow();
+  await openMailbox(page);
+  await row(page, 'Our groups this autumn').click();
+  await expect(page.getByRole('heading', { name: 'This autumn' })).toBeVisible();
+  await look(page, 'messages-foreign-html');
+  await button(page, 'Sign in again').click();
+  await page.evaluate(() => {
+    window.open = (address) => {
+      document.body.dataset['opened'] = String(address);
+      return null;
+    };
+  });
+  await page.getByRole('link', { name: 'example.com/groups' }).click();
+  await expect(page.locator('body')).toHaveAttribute('data-opened', 'https://www.example.com/groups');
+  await expect(page).toHaveURL('/app/pages/messages');
+  await closeThread(page);
+  await expect(button(page, 'Menu')).toBeVisible();
+});

@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import { expect, goTo, look, signIn, test } from './walk.ts';
+
+const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
+const body = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function openMailbox(page: Page): Promise<void> {
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await goTo(page, '/app/pages/messages');
+}
+
+async function attach(page: Page, name: string, bytes = 3000): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Attach a file').click();
+  await (await chooser).setFiles({ name, mimeType: 'application/pdf', buffer: Buffer.alloc(bytes, name) });
+}
+
+test('answers with a file, and reads what the practice has to say', async ({ page, practice }) => {
+  test.slow();
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  await expect(body(page)).toBeFocused();
+  await body(page).fill('Thank you, I will try it tonight.');
+  await attach(page, 'Diary.pdf');
+  await expect(button(page, 'Remove Diary.pdf')).toBeVisible();
+  await look(page, 'messages-reply');
+  await button(page, 'Send').click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  await expect(page.locator('kpt-view-messsage').getByText('Thank you, I will try it tonight.')).toBeVisible();
+
+  const sent = practice.mailboxes['patient-1001']?.threads[0]?.messages.filter(({ draft }) => !draft).at(-1);
+  expect(sent?.attachments.map(({ id = '' }) => practice.messageFiles.get(id)?.image)).toEqual([
+    Buffer.alloc(3000, 'Diary.pdf').toString('base64'),
+  ]);
+  await page.getByRole('button', { name: 'Messages' }).click();
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Sent', exact: true }).click();
+    await page.locator('ion-segment-button', { hasText: 'Inbox' }).click();
+    await expect(row(page, 'We will look into it today.')).toBeVisible({ timeout: 500 });
+  }).toPass();
+});
+
+test('writes anew to two people, leaves it for later, and sends it without a subject', async ({ page, practice }) => {
+  test.slow();
+  await openMailbox(page);
+  await test.step('closes it while it opens', async () => {
+    const threads = practice.mailboxes['patient-1001']?.threads.length;
+    const isClosed = page
+      .locator('kpt-message-editor')
+      .waitFor()
+      .then(() => button(page, 'Back').click());
+    await page.route(/\/mailboxes\/[^/]+$/, (route) => isClosed.then(() => route.continue()), { times: 1 });
+    const deletion = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
+    await button(page, 'Write a message').click();
+    await deletion;
+    expect(practice.mailboxes['patient-1001']?.threads).toHaveLength(threads ?? 0);
+  });
+  await button(page, 'Write a message').click();
+  await page.getByRole('checkbox', { name: 'Front desk' }).click();
+  await page.getByRole('checkbox', { name: 'Billing' }).click();
+  await button(page, 'Done').click();
+  await button(page, 'Send').click();
+  await expect(page.locator('ion-toast')).toContainText('Still missing: Message');
+  await body(page).fill('Could <you> look at my bill?');
+  await look(page, 'messages-new');
+  await button(page, 'Save & close').click();
+
+  await button(page, 'Drafts').click();
+  await row(page, 'Could <you> look at my bill?').click();
+  await expect(body(page)).toHaveValue('Could <you> look at my bill?');
+  await page.getByLabel('Subject').fill('');
+  await button(page, 'Send').click();
+  await page.locator('ion-alert').getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  const sent = practice.mailboxes['patient-1001']?.threads.at(-1)?.messages[0];
+  expect(sent).toMatchObject({
+    draft: false,
+    subject: 'no subject',
+    to: [{ name: 'Front desk' }, { name: 'Billing' }],
+  });
+});
+
+test('nothing typed is lost or sent twice, whatever fails', async ({ page, practice }) => {
+  test.slow();
+  const notice = page.getByRole('alert');
+  const failNext = (url: RegExp, method = 'POST') =>
+    page.route(url, (route) => (route.request().method() === method ? route.abort() : route.fallback()), { times: 1 });
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await failNext(/\/messages$/);
+  await button(page, 'Reply').click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await button(page, 'Reply').click();
+  await body(page).fill('Thank you.');
+
+  await failNext(/\/attachments\/add$/);
+  await attach(page, 'Diary.pdf');
+  await expect(page.locator('ion-toast').last()).toContainText('Your file isn’t saved yet');
+  await expect(page.getByText('Not uploaded yet')).toBeVisible();
+  await failNext(/\/messages$/);
+  await button(page, 'Back').click();
+  await page.locator('ion-alert').getByRole('button', { name: 'Yes' }).click();
+  await expect(notice).toContainText('Your message isn’t saved');
+  await look(page, 'messages-not-saved');
+  await failNext(/\/send$/);
+  await button(page, 'Send').click();
+  await expect(notice).toContainText('Your message wasn’t sent');
+  await expect(body(page)).toHaveValue('Thank you.');
+
+  practice.maintenance = { message: '', windowStart: '', windowEnd: '' };
+  await button(page, 'Send').click();
+  await expect(page.getByRole('heading', { name: 'We’ll be right back' })).toBeVisible();
+  practice.maintenance = null;
+  await button(page, 'Try again').click();
+  await expect(body(page)).toHaveValue('Thank you.');
+
+  practice.losesAnswerToNextMessage = true;
+  await button(page, 'Send').click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  const threads = practice.mailboxes['patient-1001']?.threads ?? [];
+  const sent = threads.flatMap(({ messages }) => messages).filter(({ content }) => content === 'Thank you.');
+  expect(sent.map(({ attachments }) => attachments.map(({ fileName }) => fileName))).toEqual([['Diary.pdf']]);
+});

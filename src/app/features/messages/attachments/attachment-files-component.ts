@@ -1,0 +1,62 @@
+import { Component, DestroyRef, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { addIcons } from 'ionicons';
+import { documentOutline } from 'ionicons/icons';
+import { switchMap, tap } from 'rxjs';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { FileSizePipe } from '../../../base/helpers/file-size-pipe';
+import { toDocumentMimeType } from '../../../shared/documents/document-mime-type';
+import { ResourcesService } from '../../../shared/documents/resources-service';
+import { SecureMessageService } from '../secure-message-service';
+import { SharedMessagingModule } from '../shared-messaging-module';
+import type { AttachmentEntry } from './attachment-entry';
+
+/** The files of a message; a tap opens one in the phone's own viewer. */
+@Component({
+  selector: 'kpt-attachment-files',
+  imports: [FileSizePipe, SharedMessagingModule],
+  template: `
+    @for (file of files(); track file.id) {
+      <ion-item button [detail]="false" (click)="preview(file)">
+        <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+        <ion-label>
+          <div class="cut">{{ file.fileName }}</div>
+          <p>{{ file.fileSize | fileSize }}</p>
+        </ion-label>
+      </ion-item>
+    }
+  `,
+})
+export class AttachmentFilesComponent {
+  readonly threadId = input.required<string>();
+  readonly messageId = input.required<string>();
+  readonly files = input.required<readonly AttachmentEntry[]>();
+
+  private readonly messages = inject(SecureMessageService);
+  private readonly resources = inject(ResourcesService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  constructor() {
+    addIcons({ documentOutline });
+  }
+
+  protected readonly preview = exclusive((file: AttachmentEntry) =>
+    this.messages.getAttachment(this.threadId(), this.messageId(), file.id ?? '').pipe(
+      switchMap(({ image, name, type }) => {
+        file.fileMimeType = toDocumentMimeType(type);
+        return this.resources.storeAndOpen(image, name, type);
+      }),
+      tap({
+        next: (uri) => {
+          file.uri = uri;
+        },
+        error: ({ message }: Error) => {
+          file.error = message;
+        },
+      }),
+      takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
+      withLoader('Downloading...'),
+    ),
+  );
+}

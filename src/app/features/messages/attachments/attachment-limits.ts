@@ -1,0 +1,46 @@
+import type { PickedFile } from '../../../shared/files/picked-file';
+import type { AttachmentEntry } from './attachment-entry';
+
+export const SUPPORTED_ATTACHMENT_TYPES: readonly string[] = [
+  'image/png',
+  'application/pdf',
+  'image/jpeg',
+  'application/msword',
+  'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  'text/plain',
+];
+export const SUPPORTED_ATTACHMENT_TYPES_WITH_HEIC: readonly string[] = [
+  ...SUPPORTED_ATTACHMENT_TYPES,
+  'image/heic',
+  'image/heif',
+];
+
+const megabyte = 1024 * 1024;
+/** A file must be smaller. */
+const maxAcceptedFileSizeInByte = 5 * megabyte;
+const maxTotalFileBytes = 25 * megabyte;
+const maxFiles = 10;
+
+export interface Refusal {
+  /** A key of the dictionary. */
+  readonly text: string;
+  readonly values?: Readonly<Record<string, unknown>>;
+}
+
+/** Why a file can't join the others, if it can't. */
+export function validateAttachFile(
+  { mimeType, size }: PickedFile,
+  files: readonly AttachmentEntry[],
+  takesHeic: boolean,
+): Refusal | undefined {
+  const types = takesHeic ? SUPPORTED_ATTACHMENT_TYPES_WITH_HEIC : SUPPORTED_ATTACHMENT_TYPES;
+  if (!types.includes(mimeType)) {
+    return { text: takesHeic ? 'app.FILE_NOT_SUPPORTED_WITH_HIEC' : 'app.FILE_NOT_SUPPORTED' };
+  }
+  if (size >= maxAcceptedFileSizeInByte) return { text: 'app.FILE_SIZE_TOO_LARGE', values: { size: '5' } };
+  const total = files.reduce((sum, { addedBytes = 0, willDelete }) => sum + (willDelete ? 0 : addedBytes), size);
+  // A phone may not know a file's size: then the total is no number.
+  if (!(total <= maxTotalFileBytes)) return { text: 'app.MAX_TOTAL_FILE_SIZE', values: { size: 25 } };
+  if (files.length >= maxFiles) return { text: 'app.MAX_TOTAL_FILE', values: { total: maxFiles } };
+  return undefined;
+}

@@ -1,0 +1,121 @@
+import { Component, inject, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { alertCircleOutline, attachOutline, closeOutline, documentOutline } from 'ionicons/icons';
+import { defer, lastValueFrom } from 'rxjs';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { FileSizePipe } from '../../../base/helpers/file-size-pipe';
+import { PlatformName } from '../../../base/helpers/platform-name';
+import { PatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
+import { FilePickerService } from '../../../shared/files/file-picker-service';
+import { HeicConverter } from '../../../shared/files/heic-converter';
+import type { PickedFile } from '../../../shared/files/picked-file';
+import { SharedMessagingModule } from '../shared-messaging-module';
+import type { AttachmentEntry } from './attachment-entry';
+import { type Refusal, validateAttachFile } from './attachment-limits';
+import { AttachmentSource } from './attachment-source';
+import { DraftAttachments } from './draft-attachments';
+
+/** The files of a message that is being written: adds some, takes some out. */
+@Component({
+  selector: 'kpt-draft-attachments',
+  imports: [FileSizePipe, SharedMessagingModule],
+  template: `
+    <ion-card>
+      @for (entry of attachments.files(); track entry.file ?? entry.id) {
+        @if (!entry.willDelete) {
+          <ion-item>
+            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-label>
+              <div class="cut">{{ entry.fileName }}</div>
+              <p>{{ entry.fileSize | fileSize }}</p>
+              @if (entry.hasFailed) {
+                <p class="mark">
+                  <ion-icon name="alert-circle-outline" color="danger" aria-hidden="true" />
+                  {{ 'messages.NOT_UPLOADED' | translate }}
+                </p>
+              }
+            </ion-label>
+            <ion-button
+              slot="end"
+              fill="clear"
+              color="medium"
+              [attr.aria-label]="'messages.REMOVE_FILE' | translate: { name: entry.fileName }"
+              (click)="removeFile(entry)"
+            >
+              <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
+            </ion-button>
+          </ion-item>
+        }
+      }
+      <ion-item button [detail]="false" (click)="displayFilePicker()">
+        <ion-icon slot="start" name="attach-outline" color="primary" aria-hidden="true" />
+        <ion-label color="primary">{{ 'messages.ADD_ATTTACHMENT' | translate }}</ion-label>
+      </ion-item>
+    </ion-card>
+  `,
+})
+export class DraftAttachmentsComponent {
+  /** True after a file was added, false after one was taken out. */
+  readonly attachmentChanged = output<boolean>();
+
+  protected readonly attachments = inject(DraftAttachments);
+  private readonly picker = inject(FilePickerService);
+  private readonly converter = inject(HeicConverter);
+  private readonly overlays = inject(Overlays);
+  private readonly translate = inject(TranslateService);
+  private readonly isIos = inject(Platform).is(PlatformName.ios);
+  private readonly heicHeifEnabled = toSignal(
+    inject(PatientPortalFeatureFlagService).isSecureMessagingHeicHeifSupportEnabled(),
+    { initialValue: false },
+  );
+
+  constructor() {
+    addIcons({ alertCircleOutline, attachOutline, closeOutline, documentOutline });
+  }
+
+  protected readonly displayFilePicker = exclusive(async () => {
+    const file = await this.pickFile();
+    if (file) await lastValueFrom(defer(() => this.attachFileFromDevice(file)).pipe(withLoader()));
+  });
+
+  protected readonly removeFile = exclusive(async (entry: AttachmentEntry) => {
+    const answer = await this.overlays.askAlert({
+      header: 'app.ARE_YOU_SURE_REMOVE_ITEM',
+      buttons: [
+        { text: this.text('app.YES_DELETE'), role: 'destructive' },
+        { text: this.text('app.NO'), role: 'cancel' },
+      ],
+    });
+    if (answer !== 'destructive') return;
+    this.attachments.remove(entry);
+    this.attachmentChanged.emit(false);
+  });
+
+  /** Only iPhones keep photos apart from files. */
+  private async pickFile(): Promise<PickedFile | undefined> {
+    if (!this.isIos) return this.picker.pickFile();
+    const sources = [
+      { text: 'messages.PHOTOS', value: AttachmentSource.Photos },
+      { text: 'messages.DOCUMENTS', value: AttachmentSource.Documents },
+    ];
+    const source = await this.overlays.chooseAction<AttachmentSource>(sources, 'messages.ADD_ATTTACHMENT');
+    if (source === AttachmentSource.Photos) return this.picker.pickPhoto();
+    return source === AttachmentSource.Documents ? this.picker.pickFile() : undefined;
+  }
+
+  private async attachFileFromDevice(file: PickedFile): Promise<void> {
+    const refusal = validateAttachFile(file, this.attachments.files(), this.heicHeifEnabled());
+    if (refusal) throw new Error(this.text(refusal.text, refusal.values));
+    this.attachments.add(this.heicHeifEnabled() ? await this.converter.convertPickedFile(file) : file);
+    this.attachmentChanged.emit(true);
+  }
+
+  private text(key: string, values?: Refusal['values']): string {
+    return this.translate.instant(key, values) as string;
+  }
+}

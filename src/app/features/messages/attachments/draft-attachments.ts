@@ -1,0 +1,100 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { catchError, defer, forkJoin, map, type Observable, of, tap } from 'rxjs';
+import type { MessageAttachment } from '../../../api/secure-messaging/message';
+import type { PickedFile } from '../../../shared/files/picked-file';
+import { SecureMessageService } from '../secure-message-service';
+import { unlessGone } from '../unless-gone';
+import { type AttachmentEntry, isPending } from './attachment-entry';
+
+/** From this size on an upload takes long enough to say so. */
+const bytesWorthALoader = 1024;
+
+/** The files of one message while it is written. */
+@Injectable()
+export class DraftAttachments {
+  private readonly messages = inject(SecureMessageService);
+  private readonly entries = signal<readonly AttachmentEntry[]>([]);
+
+  /** With those that wait for their deletion. */
+  readonly files = this.entries.asReadonly();
+  /** Something was added or taken out. */
+  isDirty = false;
+
+  open(attachments: readonly MessageAttachment[]): void {
+    this.entries.set(attachments);
+  }
+
+  add(file: PickedFile): void {
+    this.isDirty = true;
+    const { name: fileName, size: fileSize, mimeType: fileMimeType } = file;
+    this.entries.update((entries) => [...entries, { fileName, fileSize, fileMimeType, file, addedBytes: fileSize }]);
+  }
+
+  remove(entry: AttachmentEntry): void {
+    this.isDirty = true;
+    this.replace(entry, [{ ...entry, willDelete: true }]);
+  }
+
+  shouldShowLoader(): boolean {
+    const pending = this.entries().filter(isPending);
+    const bytes = pending.reduce((sum, { fileSize }) => sum + fileSize, 0);
+    return bytes >= bytesWorthALoader || this.entries().some(({ willDelete, id }) => willDelete && id);
+  }
+
+  /** What the practice has and shall keep. */
+  saved(): MessageAttachment[] {
+    return this.entries()
+      .filter(({ id, willDelete }) => id && !willDelete)
+      .map(({ id = '', fileName, fileSize, fileMimeType }) => ({ id, fileName, fileSize, fileMimeType }));
+  }
+
+  /** Brings the practice's files in line with these, all at once. Answers what has failed, which the next save tries again. */
+  saveAttachmentsAsDraft$(threadId: string, messageId: string): Observable<unknown[]> {
+    return defer(() => {
+      this.entries.update((entries) => entries.filter(({ file, willDelete }) => !(file && willDelete)));
+      const changes = this.entries().flatMap((entry) => {
+        if (entry.file) return this.upload(entry, entry.file, threadId, messageId);
+        return entry.willDelete && entry.id ? this.delete(entry, entry.id, threadId, messageId) : [];
+      });
+      if (!changes.length) return of([]);
+      return forkJoin(changes).pipe(map((failures) => failures.flat()));
+    });
+  }
+
+  private upload(entry: AttachmentEntry, file: PickedFile, threadId: string, messageId: string): Observable<unknown[]> {
+    const { name, mimeType: type, data } = file;
+    return this.messages.addAttachment(threadId, messageId, [{ name, type, image: data.replaceAll('\n', '') }]).pipe(
+      map((added) => {
+        // The patient may have taken it out meanwhile.
+        const { willDelete = false, addedBytes = 0 } = this.entries().find((one) => one.file === file) ?? {};
+        this.replace(
+          entry,
+          added.map((record) => ({ ...record, addedBytes, willDelete })),
+        );
+        return [];
+      }),
+      catchError((failure: unknown) => {
+        this.entries.update((entries) => entries.map((one) => (one.file === file ? { ...one, hasFailed: true } : one)));
+        return of([failure]);
+      }),
+    );
+  }
+
+  private delete(entry: AttachmentEntry, id: string, threadId: string, messageId: string): Observable<unknown[]> {
+    return this.messages.deleteAttachment(threadId, messageId, [id]).pipe(
+      unlessGone(),
+      tap(() => {
+        this.replace(entry, []);
+      }),
+      map(() => []),
+      catchError((failure: unknown) => of([failure])),
+    );
+  }
+
+  private replace(entry: AttachmentEntry, by: readonly AttachmentEntry[]): void {
+    const isSame = entry.file
+      ? ({ file }: AttachmentEntry) => file === entry.file
+      : ({ id }: AttachmentEntry) => id === entry.id;
+    this.entries.update((entries) => entries.flatMap((one) => (isSame(one) ? by : [one])));
+  }
+}

@@ -1,0 +1,162 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, map, type Observable, of, Subject, throwError, timer } from 'rxjs';
+import type { AttachmentUpload, ThreadMessage } from '../../../api/secure-messaging/message';
+import type { MessageThread } from '../../../api/secure-messaging/thread';
+import type { PickedFile } from '../../../shared/files/picked-file';
+import { DraftAttachments } from '../attachments/draft-attachments';
+import { SecureMessageService } from '../secure-message-service';
+import { toMessageContent } from './message-content';
+import { type DraftTexts, MessageDraft } from './message-draft';
+
+const file = (name: string): PickedFile => ({ name, mimeType: 'text/plain', size: 2000, data: 'YWI\nj' });
+const message: ThreadMessage = {
+  id: 'm',
+  subject: '',
+  from: { name: 'Maya', participantId: 'p', participantType: 'Patient', canInitiate: true },
+  to: [],
+  attachments: [{ id: 'old', fileName: 'old.txt', fileSize: 1, fileMimeType: 'text/plain' }],
+  draft: true,
+  sent: 'never',
+  modified: 'yesterday',
+};
+const typed = (content: string) => (): DraftTexts => ({ subject: 'Sleep', to: [], content, snippet: content });
+
+/** What the practice is asked, in order. A call fails with what stands here under its name, once. */
+let calls: string[];
+let failures: Record<string, unknown>;
+let saved: ThreadMessage | undefined;
+let isDraft: boolean;
+
+function answer<T>(call: string, value: T): Observable<T> {
+  calls.push(call);
+  const failure = failures[call];
+  failures = Object.fromEntries(Object.entries(failures).filter(([name]) => name !== call));
+  return failure ? throwError(() => failure) : of(value);
+}
+
+const newThread = new Subject<MessageThread>();
+const practice: Partial<SecureMessageService> = {
+  startNewThread: () => newThread,
+  addAttachment: (_, __, [upload]: AttachmentUpload[]) => {
+    const { name = '', type = '', image = '' } = upload ?? {};
+    return answer(`add ${name}`, [{ id: `${name} ${image}`, fileName: name, fileSize: 3, fileMimeType: type }]);
+  },
+  deleteAttachment: (_, __, ids) => answer(`remove ${ids.join()}`, ids),
+  saveAsDraft: (_, draft) => {
+    saved = draft;
+    return answer(`save ${draft.content ?? ''}`, null);
+  },
+  sendMessage: () => answer('send', null),
+  deleteDraftMessage: (threadId, id) => answer(`delete ${threadId} ${id}`, null),
+  getThreadMessage: () => answer('ask', { ...message, draft: isDraft }),
+};
+
+let draft: MessageDraft;
+let attachments: DraftAttachments;
+
+beforeEach(() => {
+  [calls, failures, saved, isDraft] = [[], {}, undefined, true];
+  TestBed.configureTestingModule({
+    providers: [MessageDraft, DraftAttachments, { provide: SecureMessageService, useValue: practice }],
+  });
+  draft = TestBed.inject(MessageDraft);
+  attachments = TestBed.inject(DraftAttachments);
+  draft.open('t', message);
+});
+
+const outcome = (step: Observable<string>) =>
+  firstValueFrom(step).catch((failure: unknown) => (failure as Error).message);
+
+it('uploads each file once, also when another one fails, and keeps the text meanwhile', async () => {
+  attachments.add(file('a'));
+  attachments.add(file('b'));
+  failures = { 'add a': new Error('no line') };
+  expect(await outcome(draft.send(typed('hello')))).toBe('no line');
+  expect(calls).toEqual(['add a', 'add b', 'save hello']);
+  expect(attachments.files().map(({ fileName, hasFailed }) => [fileName, hasFailed])).toEqual([
+    ['old.txt', undefined],
+    ['a', true],
+    ['b', undefined],
+  ]);
+
+  calls = [];
+  expect(await outcome(draft.send(typed('hello')))).toBe('sendMessage');
+  expect(calls).toEqual(['add a', 'save hello', 'send']);
+  expect(saved?.attachments.map(({ id }) => id)).toEqual(['old', 'a YWIj', 'b YWIj']);
+  expect(saved).not.toHaveProperty('sent');
+  expect(saved).not.toHaveProperty('modified');
+});
+
+it('counts a draft as deleted that the practice no longer has, even when it may have been sent', async () => {
+  failures = { send: new Error('lost'), ask: new Error('lost, too') };
+  await outcome(draft.send(typed('hello')));
+  failures = { ask: { status: 404 }, 'delete t m': { status: 404 } };
+  expect(await outcome(draft.delete())).toBe('deleteDraftMessage');
+});
+
+it('counts a file as removed that the practice no longer has', async () => {
+  const [old] = attachments.files();
+  if (old) attachments.remove(old);
+  failures = { 'remove old': { status: 404 } };
+  expect(await outcome(draft.save(typed('')))).toBe('saveAsDraft');
+  expect(attachments.files()).toEqual([]);
+  expect(saved?.attachments).toEqual([]);
+});
+
+it('saves in order, and a file that is taken out during its upload goes', async () => {
+  const upload = new Subject<void>();
+  const addAttachment = vi
+    .spyOn(practice, 'addAttachment')
+    .mockImplementation(() =>
+      upload.pipe(map(() => [{ id: 'late', fileName: 'a', fileSize: 3, fileMimeType: 'text/plain' }])),
+    );
+  attachments.add(file('a'));
+  const first = outcome(draft.save(typed('one')));
+  const added = attachments.files().at(-1);
+  if (added) attachments.remove(added);
+  const second = outcome(draft.save(typed('two')));
+  await firstValueFrom(timer(0));
+  expect(calls).toEqual([]);
+  upload.next();
+  upload.complete();
+  await Promise.all([first, second]);
+  expect(calls).toEqual(['save one', 'remove late', 'save two']);
+  addAttachment.mockRestore();
+});
+
+it.each([
+  ['it was sent, only the answer was lost', { send: new Error('lost') }, false, 'sendMessage', ['save', 'send', 'ask']],
+  ['it was not sent', { send: new Error('lost') }, true, 'lost', ['save', 'send', 'ask']],
+  ['the practice refuses it', { send: { message: 'no', status: 400 } }, true, 'no', ['save', 'send']],
+])('knows after a failed send: %s', async (_, failing, isStillDraft, expected, asked) => {
+  [failures, isDraft] = [failing, isStillDraft];
+  expect(await outcome(draft.send(typed('hello')))).toBe(expected);
+  expect(calls.map((call) => call.split(' ')[0])).toEqual(asked);
+});
+
+it('asks before the next step when nobody could say whether it was sent', async () => {
+  failures = { send: new Error('lost'), ask: new Error('lost, too') };
+  expect(await outcome(draft.send(typed('hello')))).toBe('lost');
+  [calls, isDraft] = [[], false];
+  for (const step of [draft.send(typed('again')), draft.save(typed('again')), draft.delete()]) {
+    expect(await outcome(step)).toBe('sendMessage');
+  }
+  expect(calls).toEqual(['ask', 'ask', 'ask']);
+});
+
+it('leaves no empty draft behind when the editor is closed before the practice has answered', () => {
+  TestBed.resetTestingModule();
+  calls = [];
+  TestBed.configureTestingModule({
+    providers: [MessageDraft, DraftAttachments, { provide: SecureMessageService, useValue: practice }],
+  });
+  TestBed.inject(MessageDraft).begin().subscribe().unsubscribe();
+  TestBed.resetTestingModule();
+  newThread.next({ id: 'new', messageList: { messages: [message] } });
+  newThread.complete();
+  expect(calls).toEqual(['delete new m']);
+});
+
+it('writes what is typed as HTML that shows just that', () => {
+  expect(toMessageContent('a<b é\u00a0&\n\ua000 😀')).toBe('a&#60;b &#233;&#160;&#38;\n\ua000 😀');
+});

@@ -1,0 +1,134 @@
+import { inject, Injectable, type OnDestroy } from '@angular/core';
+import { AsyncSubject, catchError, defer, EMPTY, map, type Observable, of, switchMap, tap } from 'rxjs';
+import type { ThreadMessage } from '../../../api/secure-messaging/message';
+import type { MessageThread } from '../../../api/secure-messaging/thread';
+import { isRefusal, NotFoundError } from '../../../base/errors/errors';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { TaskQueueService } from '../../../core/requests/task-queue-service';
+import { DraftAttachments } from '../attachments/draft-attachments';
+import { MessageAction } from '../message-action';
+import { SecureMessageService } from '../secure-message-service';
+import { unlessGone } from '../unless-gone';
+
+/** What a patient can change in a message besides its files. */
+export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
+
+/**
+ * The draft in the editor, as the practice has it. Each step answers what became of the message: a send that got no
+ * clear answer may have worked, and then the next step finds that it is sent.
+ */
+@Injectable()
+export class MessageDraft implements OnDestroy {
+  private readonly messages = inject(SecureMessageService);
+  private readonly attachments = inject(DraftAttachments);
+  private readonly logger = inject(AppLogger);
+  private readonly saves = new TaskQueueService();
+  private readonly begun = new AsyncSubject<MessageThread>();
+  private threadId = '';
+  private message: ThreadMessage | undefined;
+  private mayBeSent = false;
+
+  constructor() {
+    this.saves.initialize();
+  }
+
+  /** A new message has a draft at the practice from the start. If it is never opened, the draft goes with the editor. */
+  begin(): Observable<MessageThread> {
+    this.messages.startNewThread().subscribe(this.begun);
+    return this.begun;
+  }
+
+  open(threadId: string, message: ThreadMessage): void {
+    this.threadId = threadId;
+    this.message = message;
+    this.attachments.open(message.attachments);
+  }
+
+  /** One save after another, each with what is typed by then. The texts are kept even where a file fails. */
+  save(texts: () => DraftTexts): Observable<MessageAction> {
+    const save = defer(() => {
+      const { sent: _, modified: __, ...message } = this.opened();
+      return this.attachments.saveAttachmentsAsDraft$(this.threadId, message.id).pipe(
+        switchMap((failures) =>
+          this.messages
+            .saveAsDraft(this.threadId, {
+              ...message,
+              ...texts(),
+              attachments: this.attachments.saved(),
+              draft: true,
+            })
+            .pipe(
+              tap(() => {
+                if (failures.length) throw failures[0] as Error;
+              }),
+            ),
+        ),
+      );
+    });
+    return this.saves.enqueue(() => this.unlessSent(save, MessageAction.SaveAsDraft));
+  }
+
+  send(texts: () => DraftTexts): Observable<MessageAction> {
+    return this.save(texts).pipe(
+      switchMap((action) => (action === MessageAction.SendMessage ? of(action) : this.sendSaved())),
+    );
+  }
+
+  delete(): Observable<MessageAction> {
+    const deletion = defer(() => this.messages.deleteDraftMessage(this.threadId, this.opened().id));
+    return this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage);
+  }
+
+  ngOnDestroy(): void {
+    this.saves.cleanup();
+    if (!this.message) this.deleteUnopened();
+  }
+
+  private deleteUnopened(): void {
+    this.begun
+      .pipe(
+        catchError(() => EMPTY), // there is none
+        switchMap(({ id, messageList }) => this.messages.deleteDraftMessage(id, messageList.messages[0]?.id ?? '')),
+        unlessGone(),
+      )
+      .subscribe({
+        error: (failure: unknown) => {
+          this.logger.error('An empty draft stays', failure);
+        },
+      });
+  }
+
+  private sendSaved(): Observable<MessageAction> {
+    return this.messages.sendMessage(this.threadId, this.opened().id).pipe(
+      catchError((failure: unknown) => {
+        if (isRefusal(failure)) throw failure;
+        this.mayBeSent = true;
+        return this.isSent().pipe(
+          catchError(() => of(false)),
+          tap((isSent) => {
+            if (!isSent) throw failure;
+          }),
+        );
+      }),
+      map(() => MessageAction.SendMessage),
+    );
+  }
+
+  private unlessSent(step: Observable<unknown>, action: MessageAction): Observable<MessageAction> {
+    return (this.mayBeSent ? this.isSent() : of(false)).pipe(
+      switchMap((isSent) => (isSent ? of(MessageAction.SendMessage) : step.pipe(map(() => action)))),
+    );
+  }
+
+  private isSent(): Observable<boolean> {
+    return this.messages.getThreadMessage(this.threadId, this.opened().id).pipe(
+      unlessGone(),
+      map((message) => message?.draft === false),
+    );
+  }
+
+  private opened(): ThreadMessage {
+    if (!this.message) throw new NotFoundError();
+    return this.message;
+  }
+}

@@ -1,0 +1,399 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  Injector,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import {
+  alertCircleOutline,
+  chevronBackOutline,
+  informationCircleOutline,
+  sendOutline,
+  trashOutline,
+} from 'ionicons/icons';
+import { forkJoin, fromEvent, map, type Observable, takeUntil } from 'rxjs';
+import type { ThreadMessage } from '../../../api/secure-messaging/message';
+import type { MessageParticipant } from '../../../api/secure-messaging/participant';
+import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
+import { BadRequestError, ExplainedError, NotFoundError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { ToastService } from '../../../base/feedback/toast-service';
+import { ListOption } from '../../../base/helpers/list-option';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { textControl } from '../../../shared/forms/text-control';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { OptionPicker } from '../../../shared/widgets/option-picker';
+import { DraftAttachments } from '../attachments/draft-attachments';
+import { DraftAttachmentsComponent } from '../attachments/draft-attachments-component';
+import { BusySteps } from '../busy-steps';
+import { MessageAction } from '../message-action';
+import { htmlToPlainText } from '../message-text';
+import { SecureMessageService } from '../secure-message-service';
+import { SharedMessagingModule } from '../shared-messaging-module';
+import { toMessageContent } from './message-content';
+import { type DraftTexts, MessageDraft } from './message-draft';
+import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
+
+/** From so many contacts on the list has a search box. */
+const manyContacts = 11;
+/** Right before Ionic would close what lies on top. */
+const backKeyPriority = 101;
+
+interface Opened {
+  readonly threadId: string;
+  readonly message: ThreadMessage | null | undefined;
+  readonly contacts: readonly MessageParticipant[];
+}
+
+/** Where a patient writes a message: a new one, an answer, or one that was begun earlier. */
+@Component({
+  selector: 'kpt-message-editor',
+  host: { class: 'ion-page' },
+  templateUrl: './message-editor-component.html',
+  providers: [DraftAttachments, MessageDraft],
+  imports: [
+    DraftAttachmentsComponent,
+    FieldComponent,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonInput,
+    IonSkeletonText,
+    IonTextarea,
+    IonTitle,
+    IonToolbar,
+    ReactiveFormsModule,
+    SharedMessagingModule,
+  ],
+})
+export class MessageEditorComponent implements OnInit {
+  readonly mode = input<MessageEditorMode>(MessageEditorMode.Compose);
+  readonly threadSummary = input<ThreadSummary>();
+  /** The draft; a new message gets one here. */
+  readonly message = input<ThreadMessage>();
+
+  protected readonly messageForm = new FormGroup({
+    subject: textControl(''),
+    recipients: new FormControl<readonly string[]>([], { nonNullable: true }),
+    body: textControl(''),
+  });
+  protected readonly busy = new BusySteps();
+  protected readonly isFilled = signal(false);
+  /** What is typed now would be lost. */
+  protected readonly isClosing = signal(false);
+  protected readonly isWaiting = computed(() => !this.isFilled() || this.busy.hasActionInProcess());
+  protected readonly problem = signal<{ heading: string; reason: string } | undefined>(undefined);
+  protected readonly missing = signal<'recipients' | 'body' | undefined>(undefined);
+
+  /** Whoever answers can change neither the subject nor who gets the message. */
+  protected readonly recipientShouldReadonly = computed(() => {
+    const locations = this.threadSummary()?.locations ?? [];
+    const isNew = locations.length === 1 && locations[0] === MessageLocation.Draft;
+    return this.mode() !== MessageEditorMode.Compose && !isNew;
+  });
+  protected readonly recipientsText = computed(() => {
+    const { to = [], cc = [] } = this.message() ?? {};
+    const people = this.recipientShouldReadonly() ? [...to, ...cc] : this.chosenContacts();
+    return people.flatMap((person) => person?.name ?? []).join(', ');
+  });
+
+  private readonly contacts = signal<readonly MessageParticipant[]>([]);
+  private readonly recipients = toSignal(this.messageForm.controls.recipients.valueChanges, { initialValue: [] });
+  private readonly chosenContacts = computed(() =>
+    this.recipients().flatMap((id) => this.contacts().find(({ participantId }) => participantId === id) ?? []),
+  );
+  private readonly body = viewChild('body', { read: IonTextarea });
+  private readonly content = viewChild.required(IonContent);
+  private readonly draft = inject(MessageDraft);
+  private readonly attachments = inject(DraftAttachments);
+  private readonly messages = inject(SecureMessageService);
+  private readonly optionPicker = inject(OptionPicker);
+  private readonly overlays = inject(Overlays);
+  private readonly toasts = inject(ToastService);
+  private readonly translate = inject(TranslateService);
+  private readonly injector = inject(Injector);
+  private readonly logger = inject(AppLogger);
+  private readonly overlay = inject(IonModalToken);
+  private readonly isShown = new Promise((resolve) => {
+    this.overlay.addEventListener('ionModalDidPresent', resolve, { once: true });
+  });
+
+  constructor() {
+    addIcons({ alertCircleOutline, chevronBackOutline, informationCircleOutline, sendOutline, trashOutline });
+    this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
+    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (next) => {
+      const isCovered = whatLiesOnTop() !== this.overlay;
+      if (isCovered) next();
+      else void this.goBack();
+    });
+    this.messageForm.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.missing()) return;
+      this.missing.set(undefined);
+      void this.overlays.closeToasts();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      backKey.unsubscribe();
+    });
+  }
+
+  ngOnInit(): void {
+    void this.open();
+  }
+
+  protected async goBack(): Promise<void> {
+    if (!this.isFilled()) return this.close(MessageAction.None);
+    await this.step(async () => {
+      if (this.isChanged()) return this.saveDraftConfirmation();
+      if (this.mode() === MessageEditorMode.Drafts) return this.close(MessageAction.None);
+      return this.discard(MessageAction.None);
+    });
+  }
+
+  protected async deleteMessage(): Promise<void> {
+    await this.step(async () => {
+      const answer = await this.ask('app.ARE_YOU_SURE_DELETE_MESSAGE', {
+        destructive: 'app.YES_DELETE',
+        cancel: 'app.NO',
+      });
+      if (answer === 'destructive')
+        await this.finish(() => this.draft.delete(), 'messages.NOT_DELETED', 'app.DELETING');
+    });
+  }
+
+  protected async saveAsDraft(): Promise<void> {
+    await this.step(() => this.saveAndClose());
+  }
+
+  protected async sendMessage(): Promise<void> {
+    await this.step(async () => {
+      if (await this.validate()) {
+        await this.finish(() => this.draft.send(this.texts), 'messages.NOT_SENT', 'app.SENDING');
+      }
+    });
+  }
+
+  protected async saveAttachment(added: boolean): Promise<void> {
+    const loaderText = added ? 'app.UPLOADING' : 'app.REMOVING';
+    try {
+      const save = () => this.draft.save(this.texts);
+      const action = await this.busy.run(save, this.attachments.shouldShowLoader() ? loaderText : undefined);
+      if (action === MessageAction.SendMessage) await this.close(action);
+    } catch (failure) {
+      tellFailure(new ExplainedError('messages.FILES_NOT_SAVED', failure));
+    }
+  }
+
+  protected async chooseRecipients(): Promise<void> {
+    const { recipients } = this.messageForm.controls;
+    const { role, values } = await this.optionPicker.pickOptions({
+      heading: 'messages.TO',
+      options: this.contacts().map(({ participantId, name }) => new ListOption(participantId, name)),
+      selected: recipients.value,
+      multiple: true,
+      filter: this.contacts().length >= manyContacts,
+      extraButtons: [{ text: 'messages.CONTACT_NOT_FOUND', role: 'missing', icon: 'information-circle-outline' }],
+    });
+    if (role === 'cancel') return;
+    recipients.setValue(values as readonly string[]);
+    recipients.markAsDirty();
+    if (role === 'missing') {
+      await this.overlays.presentNotice(() =>
+        import('./contact-list-popup-component').then((file) => file.ContactListPopupComponent),
+      );
+    }
+  }
+
+  private async open(): Promise<void> {
+    try {
+      const opened = await this.busy.run(() =>
+        this.load().pipe(takeUntil(fromEvent(this.overlay, 'ionModalWillDismiss'))),
+      );
+      if (!opened) return;
+      this.populateFormValues(opened);
+    } catch (failure) {
+      await this.close(MessageAction.None);
+      tellFailure(failure);
+      return;
+    }
+    await Promise.all([this.isShown, this.isRendered()]);
+    const hasRecipients = this.recipientShouldReadonly() || this.recipients().length > 0;
+    if (hasRecipients) await this.beginTyping();
+    else if (!this.isWaiting()) await this.chooseRecipients();
+  }
+
+  private load(): Observable<Opened> {
+    const contacts = this.messages.getContacts();
+    if (this.mode() === MessageEditorMode.Compose) {
+      return forkJoin({ contacts, thread: this.draft.begin() }).pipe(
+        map(({ contacts, thread }) => ({ contacts, threadId: thread.id, message: thread.messageList.messages[0] })),
+      );
+    }
+    const threadId = this.threadSummary()?.id ?? '';
+    return contacts.pipe(map((contacts) => ({ contacts, threadId, message: this.message() })));
+  }
+
+  private populateFormValues({ threadId, message, contacts }: Opened): void {
+    if (!message) throw new NotFoundError();
+    this.contacts.set(contacts);
+    this.draft.open(threadId, message);
+    this.messageForm.setValue({
+      subject: message.subject,
+      recipients: message.to.flatMap((person) => person?.participantId ?? []),
+      body: htmlToPlainText(message.content ?? ''),
+    });
+    this.isFilled.set(true);
+  }
+
+  private isRendered(): Promise<void> {
+    return new Promise((resolve) => {
+      afterNextRender({ read: resolve }, { injector: this.injector });
+    });
+  }
+
+  private async beginTyping(): Promise<void> {
+    const field = await this.body()?.getInputElement();
+    field?.focus();
+    field?.setSelectionRange(0, 0);
+  }
+
+  /** Steps don't overlap: what is tapped during one is skipped. */
+  private async step(work: () => Promise<void>): Promise<void> {
+    if (this.busy.hasActionInProcess()) return;
+    void this.overlays.closeToasts(); // they are about the last try
+    await this.busy.run(work).catch(tellFailure);
+  }
+
+  private isChanged(): boolean {
+    return this.messageForm.dirty || this.attachments.isDirty;
+  }
+
+  /** A swipe, a tap beside the editor and Escape. Ionic must hear at once: the question comes beside it. */
+  private mayClose(role: string | undefined): boolean {
+    if (role !== 'gesture' && role !== 'backdrop') return true;
+    if (!this.isFilled()) return true;
+    if (this.busy.hasActionInProcess()) return false;
+    if (!this.isChanged()) return true;
+    void this.goBack();
+    return false;
+  }
+
+  private async saveDraftConfirmation(): Promise<void> {
+    const answer = await this.ask('messages.SAVE_AS_DRAFT_QUESTION', {
+      confirm: 'app.YES',
+      destructive: 'app.DELETE',
+      cancel: 'app.CANCEL',
+    });
+    if (answer === 'confirm') await this.saveAndClose();
+    if (answer === 'destructive') await this.discard(MessageAction.DeleteDraftMessage);
+  }
+
+  private saveAndClose(): Promise<void> {
+    const loaderText = this.attachments.shouldShowLoader() ? 'app.SAVING' : undefined;
+    return this.finish(() => this.draft.save(this.texts), 'messages.NOT_SAVED', loaderText);
+  }
+
+  /** Closes the editor when the step has worked. Else it says so, and everything stays as typed. */
+  private async finish(work: () => Observable<MessageAction>, whenFailed: string, loaderText?: string): Promise<void> {
+    this.problem.set(undefined);
+    this.isClosing.set(true);
+    try {
+      const action = await this.busy.run(work, loaderText);
+      if (action) await this.close(action);
+    } catch (failure) {
+      this.isClosing.set(false);
+      this.logger.error('Error in the message editor', failure);
+      this.problem.set({ heading: whenFailed, reason: failure instanceof BadRequestError ? failure.reason : '' });
+      await this.content().scrollToTop();
+    }
+  }
+
+  /** The patient is done with the draft: with the service down it stays there, and nobody has to stay here. */
+  private async discard(whenDeleted: MessageAction): Promise<void> {
+    try {
+      const action = await this.busy.run(() => this.draft.delete());
+      await this.close(action === MessageAction.SendMessage ? action : whenDeleted);
+    } catch (failure) {
+      await this.close(MessageAction.None);
+      tellFailure(new ExplainedError('messages.DRAFT_STAYS', failure));
+    }
+  }
+
+  private async close(action: MessageAction): Promise<void> {
+    const result: MessageEditorResult =
+      action === MessageAction.None
+        ? { action }
+        : { action, message: this.messageForm.getRawValue(), recipients: this.sendsTo(), files: [] };
+    await this.overlay.dismiss(result);
+    if (action === MessageAction.SendMessage) await this.toasts.success('messages.SENT_SUCCESS');
+  }
+
+  private async validate(): Promise<boolean> {
+    const isToNobody = !this.recipientShouldReadonly() && !this.chosenContacts().length;
+    const missing = isToNobody ? 'recipients' : this.messageForm.value.body ? undefined : 'body';
+    this.missing.set(undefined);
+    if (missing) {
+      this.missing.set(missing);
+      const name = missing === 'body' ? 'app.MESSAGE' : 'messages.RECIPIENTS';
+      await this.overlays.showDismissToast(`${this.text('messages.PLEASE_ENTER_CONTENT')} ${this.text(name)}`, 'error');
+      return false;
+    }
+    if (this.messageForm.value.subject) return true;
+    const buttons = { cancel: 'app.CANCEL', confirm: 'app.SEND' };
+    return (await this.ask('messages.WARNING_NO_SUBJECT', buttons)) === 'confirm';
+  }
+
+  private readonly texts = (): DraftTexts => {
+    const { subject, body } = this.messageForm.getRawValue();
+    return {
+      subject: subject || this.text('messages.NO_SUBJECT').toLowerCase(),
+      to: this.sendsTo(),
+      content: toMessageContent(body),
+      snippet: body.slice(0, 100),
+    };
+  };
+
+  private sendsTo(): DraftTexts['to'] {
+    return this.recipientShouldReadonly() ? (this.message()?.to ?? []) : this.chosenContacts();
+  }
+
+  private ask(header: string, buttons: Record<string, string>): Promise<string | undefined> {
+    return this.overlays.askAlert({
+      header,
+      buttons: Object.entries(buttons).map(([role, text]) => ({ role, text: this.text(text) })),
+    });
+  }
+
+  private text(key: string): string {
+    return this.translate.instant(key) as string;
+  }
+}
+
+function whatLiesOnTop(): Element | undefined {
+  const overlays = document.querySelectorAll(
+    ':is(ion-modal, ion-alert, ion-action-sheet, ion-loading, ion-popover):not(.overlay-hidden)',
+  );
+  return [...overlays].at(-1);
+}

@@ -1,0 +1,114 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  inject,
+  input,
+  type OnInit,
+  output,
+  type Signal,
+  signal,
+} from '@angular/core';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { addIcons } from 'ionicons';
+import { attachOutline, createOutline, mailOpenOutline, mailOutline, mailUnread } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
+import type { ThreadSummary } from '../../../api/secure-messaging/thread';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { formatDisplayDate } from '../../../base/helpers/date-formats';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
+import { ListFootComponent } from '../../../shared/pages/list-foot-component';
+import { MessageEditorMode } from '../editor/message-editor-mode';
+import { MessageEditorService } from '../editor/message-editor-service';
+import { MessageAction } from '../message-action';
+import { SecureMessageService } from '../secure-message-service';
+import { SharedMessagingModule } from '../shared-messaging-module';
+import { folderViews, type ListedFolder } from './folder-views';
+import { MessageListStateService } from './message-list-state-service';
+
+/** As many as a slow phone draws before anybody notices that it stands still. */
+const rowsAtOnce = 5;
+
+/** What a patient has done with a thread. */
+export interface PerformedAction {
+  readonly action: MessageAction;
+  readonly data: ThreadSummary;
+}
+
+/** The threads of one folder, the newest first. A tap opens one. */
+@Component({
+  selector: 'kpt-message-list',
+  host: { '[hidden]': '!isShown()' },
+  templateUrl: './message-list-component.html',
+  providers: [MessageListStateService],
+  imports: [IonSkeletonText, ListFootComponent, LoadFailedComponent, LocalDatePipe, SharedMessagingModule],
+})
+export class MessageListComponent implements OnInit {
+  readonly mode = input.required<ListedFolder>();
+  readonly isShown = input.required<boolean>();
+  /** The mailbox itself couldn't be read. */
+  readonly isMailboxMissing = input(false);
+  readonly actionPerformed = output<PerformedAction>();
+  /** Somebody asks for another try. */
+  readonly again = output();
+
+  private readonly overlays = inject(Overlays);
+  private readonly messages = inject(SecureMessageService);
+  private readonly editor = inject(MessageEditorService);
+  protected readonly state = inject(MessageListStateService);
+  protected readonly views = folderViews;
+  protected readonly day = formatDisplayDate;
+  protected readonly threads = drawnBitByBit(this.state.messageThreads);
+  protected readonly hasFailed = computed(() => this.isMailboxMissing() || !!this.state.list.error());
+
+  constructor() {
+    addIcons({ attachOutline, createOutline, mailOpenOutline, mailOutline, mailUnread });
+  }
+
+  ngOnInit(): void {
+    this.state.follow(this.mode());
+  }
+
+  protected readonly openMessage = exclusive((thread: ThreadSummary) =>
+    this.mode() === 'drafts' ? this.showMessageEditor(thread) : this.showMessageViewer(thread),
+  );
+
+  private async showMessageEditor(thread: ThreadSummary): Promise<void> {
+    const draft$ = this.messages.getThreadMessage(thread.id, thread.draftMessageId);
+    const draft = await firstValueFrom(draft$.pipe(withLoader()));
+    const result = await this.editor.displayMessageEditor(MessageEditorMode.Drafts, thread, draft);
+    if (result) this.actionPerformed.emit({ action: result.action, data: thread });
+  }
+
+  private async showMessageViewer(thread: ThreadSummary): Promise<void> {
+    const perform = (action: MessageAction) => {
+      this.actionPerformed.emit({ action, data: thread });
+    };
+    const result = await this.overlays.openModal<{ action: MessageAction }>(
+      () => import('../thread/view-message-component').then((m) => m.ViewMessageComponent),
+      { thread, mode: this.mode() },
+      {
+        cssClass: 'modal-fullscreen',
+        whenShown: () => {
+          perform(MessageAction.MarkAsRead);
+        },
+      },
+    );
+    if (result) perform(result.action);
+  }
+}
+
+/** The first rows at once, the others right after them; taps are heard in between. */
+function drawnBitByBit<T>(rows: Signal<readonly T[]>): Signal<readonly T[]> {
+  const drawn = signal(rowsAtOnce);
+  afterRenderEffect(() => {
+    if (drawn() < rows().length)
+      setTimeout(() => {
+        drawn.update((count) => count + rowsAtOnce);
+      });
+  });
+  return computed(() => rows().slice(0, drawn()));
+}

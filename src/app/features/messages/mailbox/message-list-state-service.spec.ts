@@ -1,0 +1,113 @@
+import { TestBed } from '@angular/core/testing';
+import { defer, type Observable, of, Subject } from 'rxjs';
+import { SecureMessagingMailboxesApi } from '../../../api/secure-messaging/secure-messaging-mailboxes-api';
+import type { ThreadSummary, ThreadSummaryPage } from '../../../api/secure-messaging/thread';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { SecureMessageService } from '../secure-message-service';
+import type { ListedFolder } from './folder-views';
+import { MessageListStateService } from './message-list-state-service';
+import { SecureMessageV2Service } from './secure-message-v2-service';
+
+const thread = (id: string, more: Partial<ThreadSummary> = {}) =>
+  ({ id, locations: ['Sent'], ...more }) as ThreadSummary;
+
+/** The lists of a mailbox with so many sent threads, and the requests for the inbox, which a test answers. */
+function open(sentThreads: number) {
+  const patient = { uid: 'maya' };
+  const inbox: { page: number; answer$: Subject<ThreadSummaryPage> }[] = [];
+  const threads = Object.fromEntries(
+    Array.from({ length: sentThreads }, (_, index) => {
+      const id = String(index + 1);
+      return [id, thread(id, { sent: new Date(2026, 0, 1, 0, -index).toISOString() })];
+    }),
+  );
+  TestBed.configureTestingModule({
+    providers: [
+      MessageListStateService,
+      { provide: AppLogger, useValue: { error: vi.fn() } },
+      { provide: UserContextService, useValue: { requiredPatientUid$: defer(() => of(patient.uid)) } },
+      {
+        provide: SecureMessagingMailboxesApi,
+        useValue: { v1SecureMessagingMailboxesMailboxIdThreadsGet: () => of({ threads }) },
+      },
+      {
+        provide: SecureMessageService,
+        useValue: {
+          getInboxMessages: (page: number): Observable<ThreadSummaryPage> => {
+            const answer$ = new Subject<ThreadSummaryPage>();
+            inbox.push({ page, answer$ });
+            return answer$;
+          },
+        },
+      },
+    ],
+  });
+  const mailbox = TestBed.inject(SecureMessageV2Service);
+  const state = TestBed.inject(MessageListStateService);
+  const settle = async () => {
+    TestBed.tick();
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  const show = async (folder: ListedFolder) => {
+    mailbox.activeMode$.next(folder);
+    await settle();
+  };
+  const shown = () => [state.messageThreads().length, state.pageNumber(), state.totalPages(), state.initialized()];
+  return { patient, inbox, mailbox, state, settle, show, shown };
+}
+
+it.each([
+  [0, [[0, 1, -1, true]]],
+  [10, [[10, 1, 1, true]]],
+  [
+    25,
+    [
+      [10, 1, 3, true],
+      [20, 2, 3, true],
+      [25, 3, 3, true],
+    ],
+  ],
+])('cuts %i sent threads into pages, and asks for none beyond the last', async (sentThreads, pages) => {
+  const { mailbox, state, settle, show, shown } = open(sentThreads);
+  state.follow('sent');
+  await show('sent');
+  expect(state.initialized()).toBe(false); // the mailbox isn't known yet, which isn't an empty folder
+  mailbox.getMailBoxThreads().subscribe();
+  await settle();
+  for (const page of pages) {
+    expect(shown()).toEqual(page);
+    state.loadData();
+    await settle();
+  }
+  expect(shown()).toEqual(pages.at(-1));
+});
+
+it('marks unread threads, and begins anew after a page that didn’t come', async () => {
+  const { inbox, state, settle, show, shown } = open(0);
+  state.follow('inbox');
+  await show('inbox');
+  const items = [thread('a', { accents: ['Unread'] }), thread('b')];
+  inbox[0]?.answer$.next({ items, currentPage: 1, totalPages: 3 });
+  await settle();
+  expect(state.messageThreads().map(({ unRead }) => unRead)).toEqual([true, false]);
+
+  state.loadData();
+  await settle();
+  inbox[1]?.answer$.error(new Error('offline'));
+  await settle();
+  expect(shown()).toEqual([2, 1, 3, true]);
+  state.loadData();
+  await settle();
+  expect(inbox.map(({ page }) => page)).toEqual([1, 2, 1]);
+});
+
+it('keeps nothing of one patient for the next', async () => {
+  const { patient, mailbox, state, settle, show } = open(3);
+  mailbox.getMailBoxThreads().subscribe();
+  await show('sent');
+  patient.uid = 'sam';
+  state.follow('sent');
+  await settle();
+  expect([mailbox.activeMode$.value, mailbox.allThreadSummaries, state.messageThreads()]).toEqual([null, {}, []]);
+});

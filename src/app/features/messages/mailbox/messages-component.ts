@@ -1,0 +1,161 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { IonSegment } from '@ionic/angular/ion-segment';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import type { RefresherCustomEvent, SegmentCustomEvent } from '@ionic/core';
+import { addIcons } from 'ionicons';
+import { createOutline, lockClosedOutline } from 'ionicons/icons';
+import { catchError, EMPTY, finalize, forkJoin, map, type Observable, of, tap } from 'rxjs';
+import { Overlays } from '../../../base/feedback/overlays';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { withLoader } from '../../../base/feedback/with-loader';
+import { exclusive } from '../../../base/helpers/exclusive';
+import { LeaveRef } from '../../../base/helpers/leave-ref';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { pageData } from '../../../shared/pages/page-data';
+import { RefreshablePage } from '../../../shared/pages/refreshable-page';
+import { MessageEditorService } from '../editor/message-editor-service';
+import { MessageAction } from '../message-action';
+import { SecureMessageService } from '../secure-message-service';
+import { SharedMessagingModule } from '../shared-messaging-module';
+import { unlessGone } from '../unless-gone';
+import type { ListedFolder } from './folder-views';
+import { MessageListComponent, type PerformedAction } from './message-list-component';
+import { SecureMessageV2Service } from './secure-message-v2-service';
+
+/** How long the sign of a pulled page stays once the practice has answered, in milliseconds. */
+const pullEnd = 1000;
+
+/** The patient's mailbox, one folder at a time. */
+@Component({
+  selector: 'kpt-messages',
+  templateUrl: './messages-component.html',
+  providers: [LeaveRef],
+  imports: [
+    IonContent,
+    IonFooter,
+    IonRefresher,
+    IonRefresherContent,
+    IonSegment,
+    IonSegmentButton,
+    MessageListComponent,
+    SharedMessagingModule,
+  ],
+})
+export class MessagesComponent extends RefreshablePage {
+  private readonly messages = inject(SecureMessageService);
+  private readonly lists = inject(SecureMessageV2Service);
+  private readonly editor = inject(MessageEditorService);
+  private readonly overlays = inject(Overlays);
+  private readonly logger = inject(AppLogger);
+  private pulled: RefresherCustomEvent | undefined;
+
+  protected readonly folders: readonly ListedFolder[] = ['sent', 'drafts', 'inbox', 'archive'];
+  protected readonly tabs = [
+    { folder: 'sent', text: 'messages.SENT' },
+    { folder: 'drafts', text: 'messages.DRAFTS' },
+  ] as const;
+  /** None until the practice has answered. */
+  protected readonly currentView = signal<ListedFolder | undefined>(undefined);
+  protected readonly mailbox = pageData(this.isOnScreen, () =>
+    this.lists.getMailBoxThreads().pipe(
+      tap(() => {
+        this.show(this.currentView() ?? 'inbox');
+      }),
+      finalize(() => {
+        this.endPull();
+      }),
+    ),
+  );
+  readonly isLoading = this.mailbox.isLoading;
+
+  /** Whether the patient may begin a conversation, and with whom. */
+  private readonly permission = pageData(this.isOnScreen, () =>
+    forkJoin([this.messages.getContacts(), this.messages.getPatientMailbox()]).pipe(
+      map(([contacts, [mailbox]]) => contacts.length > 0 && !!mailbox?.persona.canInitiate),
+    ),
+  );
+  /** While that can't be asked, the last answer counts. */
+  protected readonly allowedToCompose = computed(() => this.permission.value() ?? true);
+  protected readonly isPermissionKnown = computed(
+    () => this.permission.value() !== undefined || !!this.permission.error(),
+  );
+
+  /** What the practice is asked to do. Other screens have done the rest already. */
+  private readonly actionHandlerMap: Partial<Record<MessageAction, (threadId: string) => Observable<unknown>>> = {
+    archive: (threadId) => this.messages.archiveThread(threadId).pipe(withLoader('Processing...')),
+    unarchive: (threadId) => this.messages.unarchiveThread(threadId).pipe(withLoader('Processing...')),
+    deleteThread: (threadId) => this.messages.deleteThread(threadId).pipe(unlessGone(), withLoader('Processing...')),
+    markAsUnread: (threadId) => this.messages.markThreadAsUnRead(threadId).pipe(withLoader('Processing...')),
+    markAsRead: (threadId) => this.markAsRead(threadId),
+  };
+
+  constructor() {
+    super();
+    addIcons({ createOutline, lockClosedOutline });
+  }
+
+  override refreshData(): void {
+    this.mailbox.refresh();
+  }
+
+  protected readonly composeMessage = exclusive(async () => {
+    if (this.allowedToCompose()) {
+      await this.editor.displayMessageEditor();
+      this.refreshData(); // an editor that is swiped away leaves a draft, too
+    } else {
+      await this.overlays.presentNotice(() =>
+        import('../editor/compose-message-popup-component').then((m) => m.ComposeMessagePopupComponent),
+      );
+    }
+  });
+
+  protected refreshActiveList(event: RefresherCustomEvent): void {
+    this.pulled = event;
+    this.refreshData();
+  }
+
+  protected segmentChanged({ detail }: SegmentCustomEvent): void {
+    if (detail.value === 'inbox' || detail.value === 'archive') this.choose(detail.value);
+  }
+
+  protected choose(folder: ListedFolder): void {
+    if (folder !== this.currentView()) this.show(folder);
+  }
+
+  protected handleAction({ action, data }: PerformedAction): void {
+    if (action === MessageAction.Error) return;
+    const request = this.actionHandlerMap[action]?.(data.id) ?? of(null);
+    request.subscribe({
+      next: () => {
+        this.refreshData();
+      },
+      error: tellFailure,
+    });
+  }
+
+  /** The list of the folder begins anew. */
+  private show(folder: ListedFolder): void {
+    this.currentView.set(folder);
+    this.lists.activeMode$.next(folder);
+  }
+
+  private endPull(): void {
+    const { pulled } = this;
+    this.pulled = undefined;
+    if (pulled) setTimeout(() => void pulled.target.complete(), pullEnd);
+  }
+
+  /** Nobody has asked for it: a failure is only logged, and the thread stays unread. */
+  private markAsRead(threadId: string): Observable<unknown> {
+    return this.messages.markThreadAsRead(threadId).pipe(
+      catchError((failure: unknown) => {
+        this.logger.error('Error marking a thread as read', failure);
+        return EMPTY;
+      }),
+    );
+  }
+}

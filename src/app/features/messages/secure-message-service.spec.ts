@@ -1,0 +1,73 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, lastValueFrom, of } from 'rxjs';
+import type { ThreadMessage } from '../../api/secure-messaging/message';
+import { MissingTokenError } from '../../base/errors/errors';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import { SecureMessageService } from './secure-message-service';
+
+let token: string | null;
+
+beforeEach(() => {
+  token = tokenOf({ sub: 'p1', name: '', given_name: 'Ana', family_name: 'Ruiz' });
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      {
+        provide: StorageHelper,
+        useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p1') },
+      },
+    ],
+  });
+});
+
+const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
+const service = () => TestBed.inject(SecureMessageService);
+
+it('calls the patient by the preferred name, else by first and last name', async () => {
+  const patient = { participantId: 'p1', participantType: 'Patient', canInitiate: true };
+  expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Ana Ruiz', ...patient });
+  token = tokenOf({ sub: 'p1', name: 'Anita', given_name: 'Ana', family_name: 'Ruiz' });
+  expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Anita', ...patient });
+});
+
+it('writes an answer in the name of the patient, and saves a draft as it is', () => {
+  const message = { id: 'm', subject: 'Sleep', from: { name: 'Dr. Lee' }, draft: false } as ThreadMessage;
+  const http = TestBed.inject(HttpTestingController);
+
+  service().startDraftReply('t', message).subscribe();
+  const reply = http.expectOne((request) => request.url.endsWith('/mailboxes/p1/threads/t/messages')).request;
+  expect(reply.body).toMatchObject({ subject: 'Sleep', from: { participantId: 'p1' }, draft: true });
+
+  service().saveAsDraft('t', message).subscribe();
+  expect(http.expectOne((request) => request.url.endsWith('/threads/t/messages')).request.body).toEqual(message);
+});
+
+it('starts nothing for somebody who is signed out', async () => {
+  token = null;
+  await expect(firstValueFrom(service().startNewThread())).rejects.toThrow(MissingTokenError);
+  TestBed.inject(HttpTestingController).verify();
+});
+
+it('uploads files as JSON', async () => {
+  const files = [
+    { name: 'My "diary".pdf', type: 'application/pdf', image: 'YWJj' },
+    { name: 'b', type: 'text/plain', image: '' },
+  ];
+  service().addAttachment('t', 'm', files).subscribe();
+  const http = TestBed.inject(HttpTestingController);
+  const { request } = await vi.waitFor(() => http.expectOne(({ method }) => method === 'POST'));
+  expect(JSON.parse(await (request.body as Blob).text())).toEqual(files);
+});
+
+it('deletes files at once, and answers when all are gone', async () => {
+  const http = TestBed.inject(HttpTestingController);
+  const answer = lastValueFrom(service().deleteAttachment('t', 'm', ['a', 'b']));
+  for (const deletion of http.match(({ method }) => method === 'DELETE')) deletion.flush(null);
+  expect(await answer).toEqual(['a', 'b']);
+
+  expect(await lastValueFrom(service().deleteAttachment('t', 'm', []), { defaultValue: 'nothing' })).toBe('nothing');
+  http.verify();
+});

@@ -1,0 +1,228 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, firstValueFrom, forkJoin, map, type Observable, switchMap, timer } from 'rxjs';
+import type {
+  AttachmentContent,
+  AttachmentUpload,
+  MessageAttachment,
+  MessageDraft,
+  ThreadMessage,
+} from '../../api/secure-messaging/message';
+import type { Mailbox, MessageParticipant } from '../../api/secure-messaging/participant';
+import { SecureMessagingMailboxesApi } from '../../api/secure-messaging/secure-messaging-mailboxes-api';
+import { SecureMessagingParticipantsApi } from '../../api/secure-messaging/secure-messaging-participants-api';
+import { SecureMessagingThreadsApi } from '../../api/secure-messaging/secure-messaging-threads-api';
+import { MessageLocation, type MessageThread, type ThreadSummaryPage } from '../../api/secure-messaging/thread';
+import { JwtHelper } from '../../core/session/jwt-helper';
+import { UserContextService } from '../../core/session/user-context-service';
+import { StorageHelper } from '../../core/storage/storage-helper';
+
+/** Characters of a file that are handled at a time. */
+const pieceLength = 2 ** 19;
+
+/** The signed-in patient's mailbox at the practice. Failures are the caller's to tell. */
+@Injectable({ providedIn: 'root' })
+export class SecureMessageService {
+  private readonly threads = inject(SecureMessagingThreadsApi);
+  private readonly participants = inject(SecureMessagingParticipantsApi);
+  private readonly mailboxes = inject(SecureMessagingMailboxesApi);
+  private readonly userContext = inject(UserContextService);
+  private readonly storage = inject(StorageHelper);
+
+  getCurrentMailboxId(): Observable<string | null> {
+    return this.userContext.patientUid$;
+  }
+
+  /** The patient, as writer of messages. */
+  getParticipantContact(): Observable<MessageParticipant> {
+    return this.storage.get(StorageHelper.tokenKey).pipe(map(participantOf));
+  }
+
+  getPatientMailbox(): Observable<Mailbox[]> {
+    return this.mailboxes.v1SecureMessagingMailboxesGet();
+  }
+
+  getFolderSummary(folder: MessageLocation, pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdFoldersFolderThreadsGet(id, folder, pageNumber, pageSize),
+    );
+  }
+
+  getInboxMessages(pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
+    return this.getFolderSummary(MessageLocation.Received, pageNumber, pageSize);
+  }
+
+  getArchivedMessages(pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
+    return this.getFolderSummary(MessageLocation.Archived, pageNumber, pageSize);
+  }
+
+  getDraftMessages(pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
+    return this.getFolderSummary(MessageLocation.Draft, pageNumber, pageSize);
+  }
+
+  getSentMessages(pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
+    return this.getFolderSummary(MessageLocation.Sent, pageNumber, pageSize);
+  }
+
+  /** Whom the patient may write to. */
+  getContacts(): Observable<MessageParticipant[]> {
+    return this.inMailbox((id) => this.participants.v1SecureMessagingMailboxesMailboxIdContactsGet(id));
+  }
+
+  getThread(threadId: string): Observable<MessageThread> {
+    return this.inMailbox((id) => this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdGet(id, threadId));
+  }
+
+  getThreadMessage(threadId: string, messageId: string): Observable<ThreadMessage> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdGet(id, threadId, messageId),
+    );
+  }
+
+  /** The new thread's first message is its draft. */
+  startNewThread(): Observable<MessageThread> {
+    return this.asPatient((id, patient) => this.threads.v1SecureMessagingMailboxesMailboxIdPost(id, patient));
+  }
+
+  /** Answers the id of the new draft. */
+  startDraftReply(threadId: string, message: MessageDraft): Observable<string> {
+    return this.asPatient((id, patient) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesPost(id, threadId, {
+        ...message,
+        from: patient,
+        draft: true,
+      }),
+    );
+  }
+
+  saveAsDraft(threadId: string, message: ThreadMessage): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesPost(id, threadId, message),
+    );
+  }
+
+  /** Sends the draft as it was last saved. */
+  sendMessage(threadId: string, messageId: string): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdSendPost(id, threadId, messageId),
+    );
+  }
+
+  deleteDraftMessage(threadId: string, messageId: string): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdDelete(id, threadId, messageId),
+    );
+  }
+
+  archiveThread(threadId: string): Observable<unknown> {
+    return this.moveThread(threadId, MessageLocation.Archived);
+  }
+
+  unarchiveThread(threadId: string): Observable<unknown> {
+    return this.moveThread(threadId, MessageLocation.Received);
+  }
+
+  deleteThread(threadId: string): Observable<unknown> {
+    return this.moveThread(threadId, MessageLocation.Trash);
+  }
+
+  markThreadAsRead(threadId: string): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdReadPost(id, threadId),
+    );
+  }
+
+  markThreadAsUnRead(threadId: string): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdUnreadPost(id, threadId),
+    );
+  }
+
+  addAttachment(threadId: string, messageId: string, uploads: AttachmentUpload[]): Observable<MessageAttachment[]> {
+    const upload = (body: Blob) =>
+      this.inMailbox((id) =>
+        this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAddPost(
+          id,
+          threadId,
+          messageId,
+          body,
+        ),
+      );
+    return defer(() => toJson(uploads)).pipe(switchMap(upload));
+  }
+
+  /** Answers the same ids once all are deleted; fails with the first that isn't. */
+  deleteAttachment(threadId: string, messageId: string, attachmentIds: string[]): Observable<string[]> {
+    return this.inMailbox((id) =>
+      forkJoin(
+        attachmentIds.map((attachmentId) =>
+          this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAttachmentIdDelete(
+            id,
+            threadId,
+            messageId,
+            attachmentId,
+          ),
+        ),
+      ).pipe(map(() => attachmentIds)),
+    );
+  }
+
+  getAttachment(threadId: string, messageId: string, attachmentId: string): Observable<AttachmentContent> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAttachmentIdGet(
+        id,
+        threadId,
+        messageId,
+        attachmentId,
+      ),
+    );
+  }
+
+  private moveThread(threadId: string, destination: MessageLocation): Observable<unknown> {
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMoveFolderDestinationPost(
+        id,
+        threadId,
+        destination,
+      ),
+    );
+  }
+
+  /** A patient's mailbox has the patient's id. */
+  private inMailbox<T>(call: (mailboxId: string) => Observable<T>): Observable<T> {
+    return this.userContext.forPatient(call);
+  }
+
+  private asPatient<T>(call: (mailboxId: string, patient: MessageParticipant) => Observable<T>): Observable<T> {
+    return this.getParticipantContact().pipe(switchMap((patient) => this.inMailbox((id) => call(id, patient))));
+  }
+}
+
+/** The same as `JSON.stringify`, but nothing looks through the text of a file as a whole. */
+async function toJson(uploads: readonly AttachmentUpload[]): Promise<Blob> {
+  const parts: BlobPart[] = [];
+  for (const { image, ...about } of uploads) {
+    parts.push(parts.length ? ',' : '[', JSON.stringify(about).replace(/}$/, ',"image":"'), await toBlob(image), '"}');
+  }
+  return new Blob([...parts, ']']);
+}
+
+/** Piece by piece: a slow phone stands still for a second while it takes over several megabytes of text. */
+async function toBlob(text: string): Promise<Blob> {
+  const pieces: Blob[] = [];
+  for (let start = 0; start < text.length; start += pieceLength) {
+    pieces.push(new Blob([text.slice(start, start + pieceLength)]));
+    await firstValueFrom(timer(0));
+  }
+  return new Blob(pieces);
+}
+
+function participantOf(token: string | null): MessageParticipant {
+  return {
+    name:
+      JwtHelper.getPreferredName(token) ||
+      `${JwtHelper.getFirstName(token) ?? ''} ${JwtHelper.getLastName(token) ?? ''}`,
+    participantId: JwtHelper.getPatientUid(token) ?? '',
+    participantType: 'Patient',
+    canInitiate: true,
+  };
+}

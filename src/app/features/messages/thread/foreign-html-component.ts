@@ -1,0 +1,63 @@
+import { Component, effect, ElementRef, inject, input, viewChild } from '@angular/core';
+import purifier from 'dompurify';
+import { WindowService } from '../../../core/window/window-service';
+
+/** The theme ends at the shadow root. */
+const style = `
+  :host { display: block; white-space: pre-line; overflow-wrap: break-word }
+  a { color: var(--ion-color-primary) }
+  img { max-width: 100%; height: auto }
+  style + div > :first-child { margin-top: 0 }
+  style + div > :last-child { margin-bottom: 0 }
+`;
+
+/**
+ * HTML that others wrote, in a box that it can't leave: its styles end there, its links open outside the app,
+ * and its forms do nothing.
+ */
+@Component({
+  selector: 'kpt-foreign-html',
+  template: '<div #page></div>',
+})
+export class ForeignHtmlComponent {
+  readonly content = input.required<string>();
+
+  private readonly window = inject(WindowService);
+  private readonly page = viewChild.required<ElementRef<HTMLElement>>('page');
+
+  constructor() {
+    effect(() => {
+      const root = this.page().nativeElement.shadowRoot ?? this.open(this.page().nativeElement);
+      const message = document.createElement('div');
+      message.append(purifier.sanitize(this.content(), { RETURN_DOM_FRAGMENT: true }) ?? '');
+      keepOnlyTypedLineBreaks(message);
+      const ours = document.createElement('style');
+      ours.textContent = style;
+      root.replaceChildren(ours, message);
+    });
+  }
+
+  private open(page: HTMLElement): ShadowRoot {
+    const root = page.attachShadow({ mode: 'open' });
+    root.addEventListener('submit', (event) => {
+      event.preventDefault();
+    });
+    root.addEventListener('click', (event) => {
+      const link = event.target instanceof Element && event.target.closest('a, area');
+      if (!link) return;
+      event.preventDefault();
+      const address = link.getAttribute('href') ?? '';
+      if (/^(https?|mailto|tel):/i.test(address)) this.window.openUrl(address);
+    });
+    return root;
+  }
+}
+
+/** Those between two elements only part the lines of the source. */
+function keepOnlyTypedLineBreaks(message: HTMLElement): void {
+  const texts = document.createTreeWalker(message, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text;
+    if (!text.data.trim()) text.data = ' ';
+  }
+}

@@ -1,0 +1,50 @@
+import type { MessageAttachment, ThreadMessage } from '../../../api/secure-messaging/message';
+import type { MessageParticipant } from '../../../api/secure-messaging/participant';
+import { htmlToPlainText } from '../message-text';
+
+/** A message as its card shows it. */
+export interface MessageView {
+  readonly id: string;
+  readonly subject: string;
+  readonly date: string | undefined;
+  readonly from: string;
+  readonly to: string;
+  readonly cc: string;
+  /** HTML from outside. */
+  readonly content: string;
+  readonly snippet: string;
+  readonly expanded: boolean;
+  readonly hasAttachments: boolean;
+  readonly attachments: MessageAttachment[];
+}
+
+/** The newest first, and open. Drafts are no messages yet. */
+export function toMessageViews(
+  messages: readonly (ThreadMessage | null)[],
+  mailboxId: string | null,
+  me: string,
+): MessageView[] {
+  const nameOf = ({ participantId, name }: MessageParticipant) => (participantId === mailboxId ? me : name);
+  const namesOf = (people: ThreadMessage['to'] = []) =>
+    people
+      .filter((person) => person !== null)
+      .map(nameOf)
+      .join(', ');
+  return messages
+    .filter((message) => message !== null)
+    .filter(({ draft }) => !draft)
+    .reverse()
+    .map((message, index) => ({
+      id: message.id,
+      subject: message.subject,
+      date: message.modified,
+      from: nameOf(message.from),
+      to: namesOf(message.to),
+      cc: namesOf(message.cc),
+      content: message.content ?? '',
+      snippet: htmlToPlainText(message.snippet ?? ''),
+      expanded: index === 0,
+      hasAttachments: message.attachments.length > 0,
+      attachments: message.attachments,
+    }));
+}

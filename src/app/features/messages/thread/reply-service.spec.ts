@@ -1,0 +1,33 @@
+import type { ThreadMessage } from '../../../api/secure-messaging/message';
+import { NotFoundError } from '../../../base/errors/errors';
+import { createDraftReply } from './reply-service';
+
+const person = (participantId: string) => ({ participantId, name: '', participantType: '', canInitiate: true });
+const maya = person('maya');
+const ids = (people: ThreadMessage['to'] = []) => people.map((one) => one?.participantId).join(' ');
+
+const received: ThreadMessage = {
+  id: 'received',
+  subject: 'Sleep',
+  from: person('lee'),
+  to: [maya, null, person('desk'), person('lee')],
+  cc: [person('billing'), null, maya, person('billing')],
+  attachments: [],
+  draft: false,
+};
+const sent: ThreadMessage = { ...received, id: 'sent', from: maya, to: [person('desk')] };
+const draft: ThreadMessage = { ...sent, id: 'draft', subject: '', content: 'Dear', draft: true };
+
+it('answers the last received message, to everybody but the patient, and each once', () => {
+  const reply = createDraftReply([{ ...received, from: person('old') }, received, null, sent], maya);
+  expect([ids(reply.to), ids(reply.cc)]).toEqual(['lee desk', 'billing']);
+  expect(reply).toMatchObject({ id: undefined, subject: 'Sleep', from: maya, draft: true });
+});
+
+it('goes on with a draft that was left behind', () => {
+  expect(createDraftReply([received, draft], maya)).toMatchObject({ id: 'draft', subject: 'Sleep', content: 'Dear' });
+});
+
+it('has nothing to answer where the practice hasn’t written', () => {
+  expect(() => createDraftReply([sent], maya)).toThrow(NotFoundError);
+});

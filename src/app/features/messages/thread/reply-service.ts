@@ -1,0 +1,61 @@
+import { inject, Injectable } from '@angular/core';
+import { forkJoin, map, type Observable, switchMap } from 'rxjs';
+import type { MessageDraft, ThreadMessage } from '../../../api/secure-messaging/message';
+import type { MessageParticipant } from '../../../api/secure-messaging/participant';
+import { NotFoundError } from '../../../base/errors/errors';
+import { MessageEditorMode } from '../editor/message-editor-mode';
+import { SecureMessageService } from '../secure-message-service';
+
+/** An answer as the editor takes it. */
+export interface StartedReply {
+  readonly mode: MessageEditorMode;
+  readonly message: ThreadMessage;
+}
+
+/** Begins an answer to everybody in a conversation, or goes on with the one that was begun before. */
+@Injectable({ providedIn: 'root' })
+export class ReplyService {
+  private readonly messages = inject(SecureMessageService);
+
+  /** Reads the conversation anew: a draft may have been left there since it was shown. */
+  start(threadId: string): Observable<StartedReply> {
+    return forkJoin({
+      thread: this.messages.getThread(threadId),
+      patient: this.messages.getParticipantContact(),
+    }).pipe(
+      map(({ thread, patient }) => createDraftReply(thread.messageList.messages, patient)),
+      switchMap(({ id, ...reply }) =>
+        id
+          ? this.messages
+              .saveAsDraft(threadId, { id, ...reply })
+              .pipe(map(() => ({ mode: MessageEditorMode.Drafts, message: { id, ...reply } })))
+          : this.messages
+              .startDraftReply(threadId, reply)
+              .pipe(map((newId) => ({ mode: MessageEditorMode.Reply, message: { id: newId, ...reply } }))),
+      ),
+    );
+  }
+}
+
+/** Without an id the draft is new. */
+export function createDraftReply(thread: readonly (ThreadMessage | null)[], patient: MessageParticipant): MessageDraft {
+  const messages = thread.filter((message) => message !== null);
+  const received = messages.findLast(({ from }) => from.participantId !== patient.participantId);
+  if (!received) throw new NotFoundError();
+  const draft = messages.findLast((message) => message.draft);
+  const others = (people: MessageDraft['to']) =>
+    people
+      .filter((person) => person !== null)
+      .filter(({ participantId }) => participantId !== patient.participantId)
+      .filter(({ participantId }, at, all) => all.findIndex((one) => one.participantId === participantId) === at);
+  return {
+    id: draft?.id,
+    from: patient,
+    to: others([received.from, ...received.to]),
+    cc: others(received.cc ?? []),
+    subject: draft?.subject || received.subject,
+    content: draft?.content,
+    attachments: draft?.attachments ?? [],
+    draft: true,
+  };
+}
