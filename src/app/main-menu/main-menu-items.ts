@@ -26,6 +26,7 @@ export const mainMenuItems: MainMenuCards = [
     { title: 'menu.CLINICAL_FORMS', iconName: 'document-text-outline', url: appRoutePaths.clinicalForms },
     { title: 'menu.RESOURCES', iconName: 'folder-outline', url: appRoutePaths.resources },
   ],
+  [{ title: 'menu.MY_ACCOUNT', iconName: 'person-outline', url: appRoutePaths.myAccount }],
 ];
 
 /** The routes say it, for the guard and for the menu. */

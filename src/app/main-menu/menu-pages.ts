@@ -3,6 +3,7 @@ import { billingRoutes } from '../features/billing/billing-routes';
 import { clinicalFormsRoutes } from '../features/clinical-forms/clinical-forms-routes';
 import { homeRoutes } from '../features/home/home-routes';
 import { messagesRoutes } from '../features/messages/messages-routes';
+import { myAccountRoutes } from '../features/my-account/my-account-routes';
 import { resourcesRoutes } from '../features/resources/resources-routes';
 import { changePasswordRoutes } from '../features/sign-in/change-password/change-password-routes';
 
@@ -14,4 +15,5 @@ export const menuPages: Routes = [
   ...messagesRoutes,
   ...resourcesRoutes,
   ...changePasswordRoutes,
+  ...myAccountRoutes,
 ];

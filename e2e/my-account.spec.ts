@@ -1,0 +1,267 @@
+import type { Page, Route } from '@playwright/test';
+import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+const ruth = 'patient-1015';
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
+const cancel = (page: Page) => page.getByRole('button', { name: 'Cancel', exact: true });
+
+const heading = (page: Page, name: string, expanded: boolean) =>
+  page.locator('kpt-my-account').getByRole('button', { name, exact: true, expanded });
+
+async function openSection(page: Page, name: string): Promise<void> {
+  await heading(page, name, false).click();
+  await expect(heading(page, name, true)).toBeInViewport();
+  await expect(cancel(page)).toBeVisible();
+}
+
+/** Who acts for somebody else says for whom. */
+async function openAccount(page: Page, who = 'ruth', patient?: string, query = ''): Promise<void> {
+  await signIn(page, who);
+  if (patient) await page.getByText(patient).click();
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, `/app/pages/my-account${query}`);
+  await expect(page.locator('ion-accordion').first()).toBeVisible();
+}
+
+test('a change in each section is saved, and nothing else is', async ({ page, practice }) => {
+  test.slow();
+  await openAccount(page);
+  await look(page, 'my-account');
+
+  await openSection(page, 'Personal details');
+  await expect(save(page)).toBeDisabled();
+  await page.getByLabel('Preferred name').fill('Ru');
+  await expect(save(page)).toBeEnabled();
+  await look(page, 'my-account-changed');
+  await page.getByLabel('Preferred name').fill('Ruthie');
+  await expect(save(page)).toBeDisabled();
+  await page.getByLabel('Preferred name').fill('Ru');
+  await save(page).click();
+  await expect(heading(page, 'Personal details', false)).toBeFocused();
+  expect(practice.patients[ruth]?.personalDetails).toMatchObject({
+    preferredName: 'Ru',
+    birthDate: '1961-02-28',
+    ssn: '123456789',
+  });
+
+  await openSection(page, 'Email addresses');
+  await page.getByLabel('Home email').fill('new@example.com');
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]?.emails).toContainEqual({ type: 'Home', emailAddress: 'new@example.com' });
+
+  await openSection(page, 'Contact information');
+  await look(page, 'my-account-contact');
+  await page.getByLabel('City *').first().fill('Berkeley');
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]).toMatchObject({
+    addresses: [{ city: 'Berkeley' }, { city: 'Oakland' }],
+    telecoms: [{ phoneType: 'Mobile' }, { phoneExtension: '21' }, { phoneType: 'Home' }],
+    emergencyContact: { name: 'Daniel Amari' },
+    preferences: { confidentialCommunication: 'Phone' },
+  });
+
+  await openSection(page, 'Insurance');
+  await look(page, 'my-account-insurance');
+  await page.getByLabel('Member ID').first().fill('HM-1');
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]?.insurances).toMatchObject([
+    { insuranceName: 'Harbor Mutual', insuranceMemberId: 'HM-1', frontPhotoId: 'card-harbor-front' },
+    { insuranceName: 'Old Friends Mutual Aid', insuranceCity: 'Reno', backPhotoId: 'card-friends-back' },
+  ]);
+});
+
+test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
+  await openAccount(page);
+  await openSection(page, 'Contact information');
+  const city = page.getByLabel('City *').first();
+  const ways: [string, string, (route: Route) => Promise<void>][] = [
+    ['Berkeley', 'No such city.', (route) => route.fulfill({ status: 400, json: { errorMessage: 'No such city.' } })],
+    ['Alameda', 'Something went wrong on our side.', (route) => route.fulfill({ status: 500 })],
+    ['Fremont', 'We can’t reach your practice', (route) => route.abort()],
+  ];
+  for (const [typed, said, fail] of ways) {
+    await city.fill(typed);
+    await page.route('**/addresses', fail, { times: 1 });
+    await save(page).click();
+    await expect(page.locator('ion-toast')).toContainText(said);
+    await expect(city).toHaveValue(typed);
+  }
+  practice.failingPart = 'telecoms'; // the third of the four that this section sends
+  await page.getByLabel('Ext.').first().fill('7');
+  const refused = page.waitForResponse((response) => response.status() === 500);
+  await save(page).click();
+  await refused;
+  expect(practice.patients[ruth]?.addresses?.[0]?.city).toBe('Fremont');
+  expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBeNull();
+  practice.failingPart = null;
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBe('7');
+});
+
+test('who leaves with changes is asked, whichever way', async ({ page }) => {
+  test.slow();
+  await openAccount(page);
+  await openSection(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ru');
+  const keep = page.getByRole('button', { name: 'Keep editing' });
+  const chooseInMenu = async (name: string) => {
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByRole('navigation').getByRole('button', { name }).click();
+  };
+  const ways = [
+    () => page.goBack(),
+    () => chooseInMenu('Appointments'),
+    () => chooseInMenu('My account'),
+    async () => {
+      await openSection(page, 'Account settings');
+      await page.getByRole('button', { name: 'Change password' }).click();
+    },
+  ];
+  for (const leave of ways) {
+    await leave();
+    await expect(page.getByRole('heading', { name: 'Leave without saving?' })).toBeVisible();
+    await keep.click();
+    await expect(keep).toBeHidden();
+    await expect(page).toHaveURL(/my-account$/);
+  }
+  await openSection(page, 'Personal details');
+  await expect(page.getByLabel('Preferred name')).toHaveValue('Ru');
+
+  await page.route(`**/v2/patients/${ruth}`, (route) => route.abort());
+  await cancel(page).click();
+  await look(page, 'my-account-discard');
+  await page.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(page.getByLabel('Preferred name')).toHaveValue('Ruthie');
+  await goTo(page, '/app/pages/dashboard');
+  await expect(page).toHaveURL(/dashboard$/);
+});
+
+test('a record in which nothing was typed counts as unchanged, however full it is', async ({ page, practice }) => {
+  test.slow();
+  await signIn(page, 'ruth');
+  await expect(page).toHaveURL(/dashboard$/);
+  const full = practice.patients[ruth] ?? {};
+  const [insurance] = full.insurances ?? [];
+  const records: PatientDemographics[] = [
+    full,
+    {
+      ...full,
+      telecoms: [{ phone: '5105550142', phoneType: null }],
+      insurances: [
+        { ...insurance, insuranceZip: '94105-1234' },
+        { insuranceName: 'Self Pay', insuranceZip: '?' },
+      ],
+    },
+    { patientUid: ruth, personalDetails: { firstName: 'Ruth', lastName: 'Amari' } },
+    { patientUid: ruth },
+  ];
+  for (const record of records) {
+    practice.patients[ruth] = record;
+    await goTo(page, '/app/pages/my-account');
+    await openSection(page, 'Insurance');
+    await cancel(page).click(); // asks when any section has changes
+    await expect(heading(page, 'Insurance', false)).toBeFocused();
+    await goTo(page, '/app/pages/dashboard');
+    await expect(page).toHaveURL(/dashboard$/);
+  }
+
+  // What the record doesn't even name is discarded, too.
+  await goTo(page, '/app/pages/my-account');
+  await openSection(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ru');
+  await cancel(page).click();
+  await page.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(page.getByLabel('Preferred name')).toHaveValue('');
+});
+
+test('a new address to sign in with is saved by its code, and shows everywhere', async ({ page, practice }) => {
+  await signIn(page, 'ruth');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/my-account?email=1');
+  const address = page.getByLabel('Email you sign in with').first();
+  await expect(address).toBeFocused();
+  await address.fill('new@example.com');
+  await page.getByRole('button', { name: 'Verify my email' }).click();
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
+  await page.keyboard.type(practice.emailCodes.at(-1)?.code ?? '');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText('Email verified').first()).toBeVisible();
+  await openSection(page, 'Account settings');
+  await expect(page.getByLabel('Email you sign in with').last()).toHaveValue('new@example.com');
+  await look(page, 'my-account-settings');
+  await page.getByRole('button', { name: 'Change password' }).click(); // without a question: nothing waits for Save
+  await expect(page).toHaveURL(/change-password$/);
+  await cancel(page).click();
+  await expect(page).toHaveURL(/my-account$/);
+});
+
+test('a card is photographed in the middle of a new insurance', async ({ page, practice }) => {
+  test.slow();
+  await openAccount(page, 'maya');
+  await openSection(page, 'Insurance');
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByText('Harbor Mutual').click();
+  await page.getByLabel('Member ID').fill('HM 204');
+  await page.getByRole('button', { name: 'Main insurance, Front of card' }).click();
+  await page.getByRole('button', { name: 'Take photo' }).click();
+  for (const next of ['Next', 'Done']) {
+    await expect(page.locator('.shutter')).toBeEnabled();
+    await page.locator('.shutter').click();
+    await page.getByRole('button', { name: next, exact: true }).click();
+  }
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
+  await look(page, 'my-account-card');
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  const [insurance] = practice.patients['patient-1001']?.insurances ?? [];
+  const photos = practice.cardPhotos.filter(({ patientUid }) => patientUid === 'patient-1001').map(({ id }) => id);
+  expect(insurance).toMatchObject({ insuranceMemberId: 'HM 204', frontPhotoId: photos[0], backPhotoId: photos[1] });
+});
+
+test('the next patient on this phone sees nothing of the one before, also when loading fails', async ({ page }) => {
+  await openAccount(page);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL(/dashboard$/);
+  await page.route('**/v2/patients/patient-1001', (route) => route.abort(), { times: 1 });
+  await goTo(page, '/app/pages/my-account');
+  await expect(page.getByText('We couldn’t load your account')).toBeVisible();
+  await look(page, 'my-account-failed');
+  expect(
+    await page
+      .locator('kpt-my-account ion-input')
+      .evaluateAll((inputs) => inputs.map((one) => (one as HTMLInputElement).value).join('')),
+  ).toBe('');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await openSection(page, 'Personal details');
+  await expect(page.getByLabel('First name')).toHaveValue('Maya');
+
+  await openSection(page, 'Insurance');
+  const company = page.getByRole('button', { name: 'Insurance company' });
+  await company.click();
+  await page.getByText('Harbor Mutual').click();
+  await expect(company).toContainText('Harbor Mutual');
+  await cancel(page).click();
+  await page.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(company).not.toContainText('Harbor Mutual');
+});
+
+test('who acts for a patient sees what they may change', async ({ page }) => {
+  for (const [who, patient, address] of [
+    ['grace', 'Noah Kim', 'Email you sign in with, as the guardian'],
+    ['frank', 'Lena Weber', 'Email you sign in with, as the guarantor'],
+  ] as const) {
+    await openAccount(page, who, patient, '?email=1');
+    await expect(page.locator('ion-accordion')).toHaveText([/Insurance/, /Account settings/]);
+    await expect(page.getByLabel(address)).toBeFocused();
+    await expect(page.getByLabel(address)).toHaveValue(`${who}@example.com`);
+  }
+});

@@ -1,0 +1,50 @@
+import type { PatientDemographics } from '../../api/portal/patient-demographics';
+import { InsurancesFormModel } from '../insurance/parts/insurances-form-model';
+
+/** Adds what a section holds. An insurance keeps what its form doesn't know of. */
+export function withPart(record: PatientDemographics, part: PatientDemographics): PatientDemographics {
+  const { insurances = [] } = record;
+  return {
+    ...record,
+    ...part,
+    insurances: part.insurances?.map((insurance, at) => ({ ...insurances[at], ...insurance })) ?? insurances,
+  };
+}
+
+/** Whether two records say the same, however it is written. */
+export function hasSameData(one: PatientDemographics, other: PatientDemographics): boolean {
+  return standardizeAccountData(one) === standardizeAccountData(other);
+}
+
+/** Masks write numbers in their own way as soon as they are on the screen. */
+const digitsOf = (text: string | null | undefined): string => (text ?? '').replace(/\D/g, '');
+
+function standardizeAccountData({ telecoms, insurances = [], ...record }: PatientDemographics): string {
+  const { personalDetails, emergencyContact } = record;
+  const standard = {
+    ...record,
+    personalDetails: personalDetails && { ...personalDetails, ssn: digitsOf(personalDetails.ssn) },
+    emergencyContact: emergencyContact && { ...emergencyContact, phone: digitsOf(emergencyContact.phone) },
+    patientUid: undefined,
+    updatedLocation: undefined,
+    telecoms: telecoms?.map((telecom) => ({ ...telecom, phone: digitsOf(telecom.phone) })),
+    insurances: insurances
+      .filter((insurance) => !InsurancesFormModel.isInsuranceEmpty(insurance))
+      .map((insurance) => ({
+        ...insurance,
+        id: undefined,
+        showAddressFields: undefined,
+        hasDeclinedInsurance: undefined,
+        subscriberUid: insurance.subscriberUid || null,
+        frontPhotoId: insurance.frontPhotoId || null,
+        backPhotoId: insurance.backPhotoId || null,
+      })),
+  };
+  return JSON.stringify(standard, (_name, value: unknown) => (isRecord(value) ? sortedByName(value) : value));
+}
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const sortedByName = (record: object): object =>
+  Object.fromEntries(Object.entries(record).sort(([one], [other]) => (one < other ? -1 : 1)));

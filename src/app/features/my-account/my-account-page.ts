@@ -1,0 +1,258 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonAccordion } from '@ionic/angular/ion-accordion';
+import { IonAccordionGroup } from '@ionic/angular/ion-accordion-group';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import {
+  callOutline,
+  keyOutline,
+  mailOutline,
+  personOutline,
+  settingsOutline,
+  shieldCheckmarkOutline,
+} from 'ionicons/icons';
+import { combineLatest, debounceTime, tap } from 'rxjs';
+import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
+import { LoadingComponent } from '../../base/feedback/loading-component';
+import { Overlays } from '../../base/feedback/overlays';
+import { tellFailure } from '../../base/feedback/tell-failure';
+import { LeaveRef } from '../../base/helpers/leave-ref';
+import type { PageWithInput } from '../../core/guards/can-deactivate-page-guard';
+import { Persona } from '../../core/session/persona';
+import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { UserContextService } from '../../core/session/user-context-service';
+import { appRoutePaths } from '../../core/routes/app-route-paths';
+import { StorageHelper } from '../../core/storage/storage-helper';
+import { pageData } from '../../shared/pages/page-data';
+import { RefreshablePage } from '../../shared/pages/refreshable-page';
+import { BottomNavComponent } from '../../shared/widgets/bottom-nav-component';
+import { TellsAtOnce } from '../../shared/widgets/field-component';
+import { FeedbackAreaEnum, FeedbackTypeEnum } from '../feedback/feedback-constants';
+import { FeedbackService } from '../feedback/feedback-service';
+import { MyAccountSectionIdEnum, myAccountSections } from './my-account-sections';
+import { MyAccountService } from './my-account-service';
+import { MyAccountContactInformationComponent } from './sections/my-account-contact-information-component';
+import { MyAccountEmailAddressesComponent } from './sections/my-account-email-addresses-component';
+import { MyAccountInsuranceComponent } from './sections/my-account-insurance-component';
+import { MyAccountPersonalDetailsComponent } from './sections/my-account-personal-details-component';
+
+/** How long nobody has typed before the changes are looked at. */
+const pauseMs = 200;
+/** A section has unfolded by then; before, none of its fields can have the focus. */
+const unfoldingMs = 400;
+const backKeyPriority = 30; // after the menu, before the phone leaves the page or the app
+
+/** The patient's own record, one section at a time. */
+@Component({
+  selector: 'kpt-my-account',
+  templateUrl: './my-account-page.html',
+  providers: [LeaveRef, { provide: TellsAtOnce, useValue: true }],
+  imports: [
+    BottomNavComponent,
+    IonAccordion,
+    IonAccordionGroup,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonSkeletonText,
+    LoadFailedComponent,
+    LoadingComponent,
+    MyAccountContactInformationComponent,
+    MyAccountEmailAddressesComponent,
+    MyAccountInsuranceComponent,
+    MyAccountPersonalDetailsComponent,
+    TranslatePipe,
+  ],
+})
+export class MyAccountPage extends RefreshablePage implements PageWithInput {
+  private readonly account = inject(MyAccountService);
+  private readonly feedback = inject(FeedbackService);
+  private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(NavController);
+  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly route = inject(ActivatedRoute);
+  private readonly scrollContent = viewChild.required(IonContent);
+  private readonly emailSection = viewChild(MyAccountEmailAddressesComponent);
+
+  protected readonly persona = toSignal(inject(StorageHelper).get(StorageHelper.personaKey));
+  protected readonly translationPersona = computed(() => {
+    const persona = this.persona() ?? Persona.Patient;
+    return persona === Persona.GuardianLimited ? Persona.Guardian : persona;
+  });
+  protected readonly isGuarantor = computed(() => this.persona() === Persona.Guarantor);
+  private readonly hasLimitedAccess = toSignal(inject(UserContextService).isLimited());
+  private readonly practice = toSignal(inject(PracticeConfigService).practiceConfigCache$());
+  protected readonly showPronounsAndGenderIdentity = computed(
+    () => !!this.practice()?.includePronounsAndGenderIdentity,
+  );
+  protected readonly sections = computed(() =>
+    myAccountSections.filter(({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess()),
+  );
+
+  protected readonly data = pageData(this.isOnScreen, () =>
+    this.account.deleteChanges().pipe(
+      tap({
+        next: () => {
+          this.openAskedSection();
+        },
+        error: (failure: unknown) => {
+          if (this.initialized()) tellFailure(failure);
+        },
+      }),
+    ),
+  );
+  /** One after another: all at once, they would hold up a slow phone for most of a second. */
+  protected readonly madeSections = signal(0);
+  protected readonly initialized = computed(() => !!this.data.value() && this.madeSections() >= this.sections().length);
+  protected readonly isSaving = signal(false);
+  readonly isLoading = computed(() => this.data.isLoading() || this.isSaving());
+  readonly isNavigating = signal(false);
+
+  /** The id of the open section, or nothing. */
+  protected readonly activeSectionName = signal('');
+  /** Save sleeps when a section opens. */
+  protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
+  protected readonly saveButton = computed(() => ({ text: 'app.SAVE', enabled: this.enableSaveButton() }));
+
+  constructor() {
+    super();
+    addIcons({ callOutline, keyOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline });
+    afterRenderEffect(() => {
+      const made = this.madeSections();
+      if (made < this.sections().length)
+        setTimeout(() => {
+          this.madeSections.set(made + 1);
+        });
+    });
+    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (next) => {
+      const isShown = this.page.checkVisibility(); // a page of photos may lie over it
+      if (isShown && (this.activeSectionName() || this.isDirty(false))) void this.cancel();
+      else next();
+    });
+    inject(DestroyRef).onDestroy(() => {
+      backKey.unsubscribe();
+    });
+    combineLatest([this.account.getMyAccountFormStatus(), toObservable(this.activeSectionName)])
+      .pipe(debounceTime(pauseMs), takeUntilDestroyed())
+      .subscribe(([status, activeId]) => {
+        const section = myAccountSections.find(({ id }) => id === activeId);
+        this.enableSaveButton.set(!!section?.status && !!status[section.status] && this.isDirty(true));
+      });
+    this.account
+      .saveResultChanges()
+      .pipe(takeUntilDestroyed())
+      .subscribe((isSaved) => {
+        this.isSaving.set(false);
+        if (!isSaved) return;
+        this.collapseAll();
+        this.feedback
+          .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
+          .subscribe();
+      });
+  }
+
+  ionViewWillLeave(): void {
+    if (this.account.isDirty()) this.account.reset();
+  }
+
+  /** The menu's entry for this page was tapped while it is open. */
+  override refreshData(): void {
+    void this.cancel().then((mayGoOn) => {
+      if (mayGoOn) this.data.refresh();
+    });
+  }
+
+  protected save(): void {
+    void this.overlays.closeToasts(); // they are about the last try
+    this.isSaving.set(true);
+    this.account.triggerSave();
+  }
+
+  /** Closes what is open; asks first when something isn't saved. True when the page may go on. */
+  async cancel(): Promise<boolean> {
+    this.isNavigating.set(true);
+    try {
+      if (!this.isDirty(false)) {
+        this.collapseAll();
+        return true;
+      }
+      const answer = await this.overlays.presentNotice<{ deleteChanges: boolean }>(
+        () =>
+          import('../../shared/widgets/discard-changes-modal-component').then((m) => m.DiscardChangesModalComponent),
+        {},
+        { keyboardClose: false },
+      );
+      if (!answer?.deleteChanges) return false;
+      this.emailSection()?.resetDisableEmailPortal();
+      this.data.refresh();
+      return true;
+    } finally {
+      this.isNavigating.set(false);
+    }
+  }
+
+  /** Fields inside the sections send changes, too, and those come up to here. */
+  protected selectionChanged({ target, currentTarget, detail }: CustomEvent<{ value?: string }>): void {
+    if (target !== currentTarget) return;
+    this.activeSectionName.set(detail.value ?? '');
+    // A long section that closes above takes the one just opened out of sight.
+    setTimeout(() => this.findOpenHeader()?.scrollIntoView({ block: 'nearest' }), unfoldingMs);
+  }
+
+  protected navigateTo(path: string): void {
+    void this.navigation.navigateForward(`${appRoutePaths.myAccount}/${path}`);
+  }
+
+  /** Mails of the practice lead to the address that the patient signs in with. */
+  private openAskedSection(): void {
+    if (this.route.snapshot.queryParamMap.get('email') !== '1') return;
+    setTimeout(() => {
+      const { EmailAddress } = MyAccountSectionIdEnum;
+      const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
+      this.activeSectionName.set(hasAddresses ? EmailAddress : 'account-settings');
+      setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
+    }, pauseMs);
+  }
+
+  private isDirty(isActiveOnly: boolean): boolean {
+    if (!this.data.value()) return false; // a record that never came can't have been changed
+    this.account.triggerCheckDirty(isActiveOnly);
+    return this.account.isDirty();
+  }
+
+  /** The focus stays with the section that closes. */
+  private collapseAll(): void {
+    const header = this.findOpenHeader();
+    this.activeSectionName.set('');
+    header?.shadowRoot?.querySelector('button')?.focus();
+  }
+
+  private findOpenHeader(): Element | undefined {
+    const at = this.sections().findIndex(({ id }) => id === this.activeSectionName());
+    return this.page.querySelectorAll('ion-accordion > ion-item')[at];
+  }
+}

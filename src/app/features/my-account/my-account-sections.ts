@@ -1,0 +1,51 @@
+import type { MyAccountFormStatus } from './my-account-service';
+
+export const MyAccountSectionIdEnum = {
+  PersonalDetails: 'personal-detail',
+  EmailAddress: 'email-address',
+  ContactInfo: 'contact-info',
+  Insurance: 'insurance',
+} as const;
+type MyAccountSectionId = (typeof MyAccountSectionIdEnum)[keyof typeof MyAccountSectionIdEnum] | 'account-settings';
+
+export interface MyAccountSection {
+  readonly id: MyAccountSectionId;
+  readonly iconName: string;
+  /** The last part of its key in the dictionary. */
+  readonly titleKey: string;
+  /** Says that the section can be saved as it is. Without one, nothing in it waits for Save. */
+  readonly status?: keyof MyAccountFormStatus;
+  readonly allowForLimitedAccess?: boolean;
+}
+
+const { PersonalDetails, EmailAddress, ContactInfo, Insurance } = MyAccountSectionIdEnum;
+
+/** From the top down. */
+export const myAccountSections: readonly MyAccountSection[] = [
+  {
+    id: PersonalDetails,
+    iconName: 'person-outline',
+    titleKey: 'PERSONAL_DETAILS',
+    status: 'isPersonalDetailsFormValid',
+  },
+  { id: EmailAddress, iconName: 'mail-outline', titleKey: 'EMAIL_ADDRESSES', status: 'isEmailAddressesFormValid' },
+  {
+    id: ContactInfo,
+    iconName: 'call-outline',
+    titleKey: 'CONTACT_INFORMATION',
+    status: 'isContactInformationFormValid',
+  },
+  {
+    id: Insurance,
+    iconName: 'shield-checkmark-outline',
+    titleKey: 'INSURANCE',
+    status: 'isInsurancesFormValid',
+    allowForLimitedAccess: true,
+  },
+  {
+    id: 'account-settings',
+    iconName: 'settings-outline',
+    titleKey: 'ACCOUNT_SETTINGS',
+    allowForLimitedAccess: true,
+  },
+];

@@ -1,0 +1,78 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { forkJoin } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import type { GeographyData } from '../../../api/portal/practice-configuration';
+import type { ListOption } from '../../../base/helpers/list-option';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { InsuranceChecks } from '../../insurance/parts/insurance-checks';
+import { InsuranceCompanyService } from '../../insurance/parts/insurance-company-service';
+import { InsuranceFormComponent } from '../../insurance/parts/insurance-form-component';
+import { insuranceStateOptions } from '../../insurance/parts/insurance-state-options';
+import { InsurancesFormModel } from '../../insurance/parts/insurances-form-model';
+import { InsurancePhotoService } from '../../insurance/photo/insurance-photo-service';
+import { MyAccountSaveSectionEnum } from '../my-account-service';
+import { MyAccountSectionBase } from './my-account-section-base';
+
+/** The patient's insurances, with photos of their cards. */
+@Component({
+  selector: 'kpt-insurance',
+  imports: [InsuranceFormComponent],
+  template: `
+    <kpt-insurance-form [insurancesForm]="insurancesForm" [stateData]="stateData()" [isGuarantor]="isGuarantor()" />
+  `,
+})
+export class MyAccountInsuranceComponent extends MyAccountSectionBase {
+  readonly isGuarantor = input(false);
+
+  private readonly checks = inject(InsuranceChecks);
+  private readonly companies = inject(InsuranceCompanyService);
+  private readonly photos = inject(InsurancePhotoService);
+  private readonly practiceConfig = inject(PracticeConfigService);
+
+  protected readonly target = MyAccountSaveSectionEnum.Insurances;
+  protected readonly insurancesForm = new InsurancesFormModel();
+  protected readonly stateData = signal<readonly ListOption[]>([]);
+
+  protected initializeFormControls(): void {
+    this.follow(
+      forkJoin([
+        this.companies.insuranceCompanies$,
+        this.practiceConfig.practiceConfigCache$(),
+        this.photos.loadFeatureFlag(),
+      ]),
+      ([companies, { requireInsuranceInformation }]) => {
+        this.insurancesForm.setInsuranceCompanies(companies);
+        this.insurancesForm.setRequiredInsuranceInformation(!!requireInsuranceInformation);
+        // Now the form knows what it hides, and leaves some of that out: no change of the patient's.
+        if (this.insurancesForm.formGroup.pristine) this.myAccount.setReference(this.getModel());
+      },
+    );
+    this.follow(this.insurancesForm.formGroup.statusChanges, () => {
+      this.myAccount.setMyAccountFormStatus({ isInsurancesFormValid: this.isValid() });
+    });
+  }
+
+  protected isValid(): boolean {
+    return this.insurancesForm.formGroup.valid;
+  }
+
+  protected getModel(): PatientDemographics {
+    return { insurances: this.insurancesForm.getModel() };
+  }
+
+  protected onPatientChanged({ insurances }: PatientDemographics): void {
+    // The form keeps what a record doesn't name; who has no insurance gets one that names every field as blank.
+    const blank = new InsurancesFormModel().array.getRawValue();
+    this.insurancesForm.update(insurances?.length ? insurances : blank);
+    this.photos.cleanUpDraftPhotos(insurances ?? []);
+  }
+
+  protected override onGeographyDataChanged(states: GeographyData): void {
+    this.stateData.set(insuranceStateOptions(states));
+  }
+
+  /** False, too, for a patient who goes to photograph a card: the section stays open for the way back. */
+  protected override async canProceedWithSave(): Promise<boolean> {
+    return this.isValid() && this.checks.canProceedWithSave(this.insurancesForm);
+  }
+}

@@ -1,0 +1,85 @@
+import { Component, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import type { IonContent } from '@ionic/angular/ion-content';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+import {
+  EducationLevelEnum,
+  EthnicityTypeEnum,
+  MaritalStatusEnum,
+  PreferredLanguageEnum,
+  RaceTypeEnum,
+  SexEnum,
+} from '../../../api/portal/demographics-enums';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import { isEmptyObject } from '../../../base/helpers/emptiness';
+import { Persona } from '../../../core/session/persona';
+import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
+import { validationPatterns } from '../../../shared/forms/validation-patterns';
+import { PersonalDetailsFormModel } from '../../../shared/record/personal-details-form-model';
+import { enumOptions, GenderIdentityOptions, PronounOptions } from '../../../shared/record/record-options';
+import { BirthDateFieldComponent } from '../../../shared/widgets/birth-date-field-component';
+import { FieldComponent } from '../../../shared/widgets/field-component';
+import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
+import { SelectComponent } from '../../../shared/widgets/select-component';
+import { SelectableTextEditorComponent } from '../../../shared/widgets/selectable-text-editor-component';
+import { MyAccountSaveSectionEnum } from '../my-account-service';
+import { MyAccountSectionBase } from './my-account-section-base';
+import { SelectorComponent } from './selector-component';
+
+/** Who the patient is. */
+@Component({
+  selector: 'kpt-personal-details',
+  templateUrl: './my-account-personal-details-component.html',
+  imports: [
+    BirthDateFieldComponent,
+    FieldComponent,
+    FormValidatorDirective,
+    InputMaskDirective,
+    IonInput,
+    ReactiveFormsModule,
+    SelectableTextEditorComponent,
+    SelectComponent,
+    SelectorComponent,
+    TranslatePipe,
+  ],
+})
+export class MyAccountPersonalDetailsComponent extends MyAccountSectionBase {
+  readonly showPronounsAndGenderIdentity = input(false);
+  /** What scrolls on the page, for the field that opens a keyboard. */
+  readonly content = input<IonContent>();
+  readonly persona = input<Persona>(Persona.Patient);
+
+  protected readonly target = MyAccountSaveSectionEnum.PersonalDetails;
+  protected readonly form = new PersonalDetailsFormModel();
+  protected readonly maritalStatusData = enumOptions(MaritalStatusEnum, 'MaritalStatusEnum');
+  protected readonly raceData = enumOptions(RaceTypeEnum, 'RaceTypeEnum');
+  protected readonly ethnicityData = enumOptions(EthnicityTypeEnum, 'EthnicityTypeEnum');
+  protected readonly languageData = enumOptions(PreferredLanguageEnum, 'PreferredLanguageEnum');
+  protected readonly educationLevelData = enumOptions(EducationLevelEnum, 'EducationLevelEnum');
+  protected readonly sexes = enumOptions(SexEnum, 'SexEnum');
+  protected readonly genderIdentities = GenderIdentityOptions;
+  protected readonly pronouns = PronounOptions;
+  protected readonly ssnMask = validationPatterns.ssnMask;
+
+  protected initializeFormControls(): void {
+    this.form.makeSexRequired();
+    this.follow(this.form.formGroup.statusChanges, () => {
+      this.myAccount.setMyAccountFormStatus({ isPersonalDetailsFormValid: this.form.formGroup.valid });
+    });
+  }
+
+  protected isValid(): boolean {
+    return this.form.formGroup.valid;
+  }
+
+  protected getModel(): PatientDemographics {
+    return { personalDetails: this.form.getModel() };
+  }
+
+  protected onPatientChanged(record: PatientDemographics): void {
+    if (isEmptyObject(record)) return;
+    // The form keeps what a record doesn't name, and with it what was typed there and discarded.
+    this.form.update({ ...new PersonalDetailsFormModel().getModel(), ...record.personalDetails });
+  }
+}

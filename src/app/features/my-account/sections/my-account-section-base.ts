@@ -1,0 +1,82 @@
+import { DestroyRef, Directive, inject, input, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { BehaviorSubject, combineLatest, type Observable } from 'rxjs';
+import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import type { GeographyData } from '../../../api/portal/practice-configuration';
+import { tellFailure } from '../../../base/feedback/tell-failure';
+import { isEmptyObject } from '../../../base/helpers/emptiness';
+import { type MyAccountSaveSectionEnum, MyAccountService } from '../my-account-service';
+
+/** A section of the screen: the form for one part of the record, which the service fills, compares and saves. */
+@Directive()
+export abstract class MyAccountSectionBase implements OnInit {
+  /** It is the open one, which a save is meant for. */
+  readonly isActive = input(false);
+
+  protected readonly myAccount = inject(MyAccountService);
+  protected readonly destroyRef = inject(DestroyRef);
+  /** The section is drawn once its form and its lists are there. */
+  readonly initialized$ = new BehaviorSubject(false);
+  protected readonly isInitialized = toSignal(this.initialized$, { requireSync: true });
+
+  /** Where its part of the record goes. */
+  protected abstract readonly target: MyAccountSaveSectionEnum;
+  protected abstract initializeFormControls(): Promise<void> | void;
+  protected abstract isValid(): boolean;
+  /** Its part of the record, as the form holds it; nothing when Save has nothing to do with it. */
+  protected abstract getModel(): PatientDemographics | undefined;
+  /** Fills the form. The record is empty when the page was left with changes. */
+  protected abstract onPatientChanged(record: PatientDemographics): void;
+  protected onGeographyDataChanged?(states: GeographyData): void;
+
+  ngOnInit(): void {
+    this.start().catch(tellFailure);
+  }
+
+  /** A section may have questions to the patient first. */
+  protected canProceedWithSave(): Promise<boolean> {
+    return Promise.resolve(this.isValid());
+  }
+
+  private async start(): Promise<void> {
+    await this.initializeFormControls();
+    this.subscribeServices();
+    this.initialized$.next(true);
+  }
+
+  private subscribeServices(): void {
+    const { myAccount } = this;
+    this.follow(combineLatest([myAccount.dataChanges(), this.initialized$]), ([record, isInitialized]) => {
+      if (!isInitialized) return;
+      this.onPatientChanged(record);
+      if (!isEmptyObject(record)) myAccount.setReference(this.getModel());
+    });
+    this.follow(myAccount.geographyDataChanged(), (states) => {
+      this.onGeographyDataChanged?.(states);
+    });
+    this.follow(myAccount.onSaveTapped(), () => {
+      if (this.isActive()) void this.save();
+    });
+    this.follow(myAccount.onCheckDirty(), (isActiveOnly) => {
+      if (this.isActive() || !isActiveOnly) this.onCheckDirty();
+    });
+  }
+
+  private async save(): Promise<void> {
+    const part = this.getModel();
+    const mayGoOn = await this.canProceedWithSave().catch((failure: unknown) => {
+      tellFailure(failure);
+      return false;
+    });
+    if (part && mayGoOn) this.onPatientChanged(this.myAccount.save(part, this.target));
+    else this.myAccount.saveResultChanges().next(false);
+  }
+
+  protected onCheckDirty(): void {
+    this.myAccount.saveModified(this.getModel());
+  }
+
+  protected follow<T>(values$: Observable<T>, use: (value: T) => void): void {
+    values$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(use);
+  }
+}
