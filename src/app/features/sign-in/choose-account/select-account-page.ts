@@ -9,6 +9,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline } from 'ionicons/icons';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
+import { bringDataControls } from '../bring-data-controls';
 import { whenTurnedAway } from '../when-turned-away';
 import { SelectAccountService } from './select-account-service';
 
@@ -23,6 +24,7 @@ export class SelectAccountPage {
 
   constructor() {
     addIcons({ arrowBackOutline });
+    bringDataControls();
     whenTurnedAway(this.service.isLoading, () => {
       this.service.isLoading.set(false);
     });

@@ -8,6 +8,7 @@ import { arrowBackOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+import { bringDataControls } from '../bring-data-controls';
 
 /** Sends people to their mail, where the link is. */
 @Component({
@@ -34,6 +35,7 @@ export class EmailSentPage {
 
   constructor() {
     addIcons({ arrowBackOutline });
+    bringDataControls();
   }
 
   protected navigateBack(): void {

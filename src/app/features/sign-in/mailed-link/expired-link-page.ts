@@ -17,6 +17,7 @@ import { textControl } from '../../../shared/forms/text-control';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
+import { bringDataControls } from '../bring-data-controls';
 import { requestLoginLink } from '../request-login-link';
 
 /** Helps whoever opened a mailed link too late, or twice, to a new one. */
@@ -44,6 +45,7 @@ export class ExpiredLinkPage {
 
   constructor() {
     addIcons({ arrowForwardOutline });
+    bringDataControls();
   }
 
   protected readonly sendNewLink = exclusive(() =>

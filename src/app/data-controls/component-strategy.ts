@@ -1,0 +1,92 @@
+import {
+  ApplicationRef,
+  type ComponentRef,
+  createComponent,
+  EnvironmentInjector,
+  type Injector,
+  type OutputRef,
+  reflectComponentType,
+  type Type,
+} from '@angular/core';
+import type { NgElementStrategy, NgElementStrategyEvent } from '@angular/elements';
+import { Subject } from 'rxjs';
+
+/** An element that is only moved keeps its component. */
+const timeToMove = 10;
+
+/**
+ * The life of a component behind an element. Angular's own leaves an element empty that comes back after a while; here it
+ * gets a new component with the same inputs and content.
+ */
+export class ComponentStrategy implements NgElementStrategy {
+  readonly events = new Subject<NgElementStrategyEvent>();
+  /** What the page has set, by the name of the property. */
+  private readonly inputs = new Map<string, unknown>();
+  private readonly mirror;
+  private component: ComponentRef<unknown> | null = null;
+  private content: Node[][] | undefined;
+  private leaving: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly type: Type<unknown>,
+    private readonly injector: Injector,
+  ) {
+    this.mirror = reflectComponentType(type);
+  }
+
+  get instance(): unknown {
+    return this.component?.instance;
+  }
+
+  connect(element: HTMLElement): void {
+    clearTimeout(this.leaving);
+    this.component ??= this.create(element);
+  }
+
+  disconnect(): void {
+    this.leaving = setTimeout(() => {
+      this.component?.destroy();
+      this.component = null;
+    }, timeToMove);
+  }
+
+  getInputValue(name: string): unknown {
+    return this.component ? (this.component.instance as Record<string, unknown>)[name] : this.inputs.get(name);
+  }
+
+  setInputValue(name: string, value: unknown): void {
+    this.inputs.set(name, value);
+    this.component?.setInput(this.toPublicName(name), value);
+  }
+
+  private create(element: HTMLElement): ComponentRef<unknown> {
+    this.content ??= this.sortContent(element);
+    const component = createComponent(this.type, {
+      environmentInjector: this.injector.get(EnvironmentInjector),
+      hostElement: element,
+      projectableNodes: this.content,
+    });
+    for (const [name, value] of this.inputs) component.setInput(this.toPublicName(name), value);
+    for (const { propName, templateName } of this.mirror?.outputs ?? []) {
+      const output = (component.instance as Record<string, OutputRef<unknown>>)[propName];
+      output?.subscribe((value) => {
+        this.events.next({ name: templateName, value });
+      });
+    }
+    this.injector.get(ApplicationRef).attachView(component.hostView);
+    component.changeDetectorRef.detectChanges();
+    return component;
+  }
+
+  private toPublicName(name: string): string {
+    return this.mirror?.inputs.find(({ propName }) => propName === name)?.templateName ?? name;
+  }
+
+  /** Each node goes where the component's template has a place for it. */
+  private sortContent(element: HTMLElement): Node[][] {
+    const selectors = this.mirror?.ngContentSelectors ?? [];
+    const findPlace = (node: Node) =>
+      selectors.find((selector) => selector !== '*' && node instanceof Element && node.matches(selector)) ?? '*';
+    return selectors.map((selector) => [...element.childNodes].filter((node) => findPlace(node) === selector));
+  }
+}

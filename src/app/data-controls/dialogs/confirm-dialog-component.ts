@@ -1,0 +1,77 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input, linkedSignal, type OnInit, output, signal, type TemplateRef } from '@angular/core';
+import { warningIconClass } from '../../base/helpers/warning-icon-class';
+import { DialogComponent, type ToolbarItem } from '../kit/dialog-component';
+import { KitIconComponent } from '../kit/kit-icon-component';
+
+/** A question to answer with yes or no. Closing it means no, and so does the end of every answer: hosts expect both events. */
+@Component({
+  selector: 'kpt-confirm-dialog',
+  imports: [DialogComponent, KitIconComponent, NgTemplateOutlet],
+  template: `
+    <kpt-dialog
+      classList="confirm-dialog"
+      [visible]="isShown()"
+      [heading]="title()"
+      [showCloseButton]="showCloseButton()"
+      [width]="width()"
+      [height]="height()"
+      [toolbarItems]="toolbarItems() ?? ownItems()"
+      (dismissed)="isShown.set(false)"
+      (hidden)="answer(false)"
+    >
+      <div class="icon-and-words">
+        <kpt-kit-icon class="large warning" [icon]="icon()" />
+        @if (content(); as template) {
+          <ng-container [ngTemplateOutlet]="template" />
+        } @else {
+          <div [innerHTML]="textHTML()"></div>
+        }
+      </div>
+    </kpt-dialog>
+  `,
+})
+export class ConfirmDialogComponent implements OnInit {
+  readonly showCloseButton = input(true);
+  readonly title = input('');
+  readonly visible = input(false);
+  readonly icon = input(warningIconClass);
+  readonly textHTML = input('');
+  readonly yesBtnText = input('Yes');
+  readonly noBtnText = input('No');
+  readonly height = input<string | number>('auto');
+  readonly width = input<string | number>('auto');
+  readonly content = input<TemplateRef<unknown>>();
+  readonly toolbarItems = input<readonly ToolbarItem[]>();
+  readonly confirmed = output<boolean>();
+  readonly visibleChange = output<boolean>();
+
+  protected readonly isShown = linkedSignal(() => this.visible());
+  protected readonly ownItems = signal<readonly ToolbarItem[]>([]);
+
+  /** Once: texts that change later don't reach the buttons. */
+  ngOnInit(): void {
+    const toItem = (key: string, text: string, type: 'outline' | 'default', isYes: boolean): ToolbarItem => ({
+      key,
+      toolbar: 'bottom',
+      location: 'after',
+      locateInMenu: 'auto',
+      options: {
+        text,
+        type,
+        onClick: () => {
+          this.answer(isYes);
+        },
+      },
+    });
+    this.ownItems.set([
+      toItem('no', this.noBtnText(), 'outline', false),
+      toItem('yes', this.yesBtnText(), 'default', true),
+    ]);
+  }
+
+  protected answer(isYes: boolean): void {
+    this.confirmed.emit(isYes);
+    this.visibleChange.emit(false);
+  }
+}

@@ -1,0 +1,106 @@
+import { computed, signal } from '@angular/core';
+import { catchError, defer, from, isObservable, map, type Observable, of, Subject, switchMap } from 'rxjs';
+import { type Page, type Query, queryList } from './query';
+import { type FieldPath, readField } from './read-field';
+
+type Answer<T> = T | Promise<T> | Observable<T>;
+/** A host's own source. Without a total it is taken to have answered with all that there is. */
+export type Load<T = unknown> = (query: Query) => Answer<readonly T[] | Page<T>>;
+export type ByKey<T = unknown> = (key: unknown) => Answer<T | undefined>;
+
+export interface Store<T = unknown> {
+  load(query: Query): Observable<Page<T>>;
+  byKey(key: unknown): Observable<T | undefined>;
+}
+
+export function listStore<T>(items: readonly T[], key: FieldPath): Store<T> {
+  return {
+    load: (query) => of(queryList(items, query)),
+    byKey: (sought) => of(items.find((item) => readField(item, key) === sought)),
+  };
+}
+
+export function hostStore<T>(load: Load<T>, byKey: ByKey<T> | null): Store<T> {
+  return {
+    load: (query) => {
+      const toPage = (answer: readonly T[] | Page<T>) =>
+        'data' in answer ? answer : { data: answer, totalCount: query.skip + answer.length };
+      return defer(() => asStream(load(query))).pipe(map(toPage));
+    },
+    byKey: (key) => (byKey ? defer(() => asStream(byKey(key))) : of(undefined)),
+  };
+}
+
+export const everything: Query = { skip: 0, take: Infinity, sort: [], group: [], filter: null, search: null };
+
+/** Items from a list or from a host, as far as they were asked for. An answer that a newer question has overtaken is dropped. */
+export class DataSource<T = unknown> {
+  readonly items = signal<readonly T[]>([]);
+  readonly totalCount = signal(0);
+  readonly isLoading = signal(false);
+  /** Why the last question has no answer; `reload` asks it again. */
+  readonly failure = signal<unknown>(undefined);
+  readonly hasMore = computed(() => this.items().length + this.query().skip < this.totalCount());
+  readonly query;
+
+  private readonly questions = new Subject<{ query: Query; before: readonly T[] }>();
+  private readonly answers = this.questions
+    .pipe(
+      switchMap(({ query, before }) =>
+        this.store.load(query).pipe(
+          map((page) => () => {
+            this.items.set([...before, ...page.data]);
+            this.totalCount.set(page.totalCount);
+          }),
+          catchError((failure: unknown) =>
+            of(() => {
+              this.failure.set(failure ?? 'unknown'); // hosts refuse without a word, too
+            }),
+          ),
+        ),
+      ),
+    )
+    .subscribe((show) => {
+      this.isLoading.set(false);
+      show();
+    });
+
+  constructor(
+    readonly store: Store<T>,
+    query: Partial<Query> = {},
+  ) {
+    this.query = signal<Query>({ ...everything, ...query });
+  }
+
+  /** Asks anew, with these changes. */
+  ask(changes: Partial<Query> = {}): void {
+    this.query.update((query) => ({ ...query, ...changes }));
+    this.send(this.query(), []);
+  }
+
+  /** The next items, below those that are there. */
+  more(): void {
+    if (this.isLoading() || !this.hasMore()) return;
+    const { skip } = this.query();
+    this.send({ ...this.query(), skip: skip + this.items().length }, this.items());
+  }
+
+  reload(): void {
+    this.ask();
+  }
+
+  dispose(): void {
+    this.answers.unsubscribe();
+  }
+
+  private send(query: Query, before: readonly T[]): void {
+    this.failure.set(undefined);
+    this.isLoading.set(true);
+    this.questions.next({ query, before });
+  }
+}
+
+function asStream<T>(answer: Answer<T>): Observable<T> {
+  if (isObservable(answer)) return answer;
+  return answer instanceof Promise ? from(answer) : of(answer);
+}

@@ -1,0 +1,22 @@
+/** While it has the focus, a text area scrolls by itself, once per frame, and the page below stays. The answer ends that. */
+export function captureWheel(area: HTMLElement): () => void {
+  let [left, top] = [0, 0];
+  let frame = 0;
+  const scroll = () => {
+    frame = 0;
+    if (left !== 0 || top !== 0) area.scrollBy({ left, top, behavior: 'auto' });
+    [left, top] = [0, 0];
+  };
+  const collect = (event: WheelEvent) => {
+    if (document.activeElement !== area) return;
+    event.preventDefault();
+    left += event.deltaX;
+    top += event.deltaY;
+    frame ||= requestAnimationFrame(scroll);
+  };
+  area.addEventListener('wheel', collect, { passive: false });
+  return () => {
+    cancelAnimationFrame(frame);
+    area.removeEventListener('wheel', collect);
+  };
+}

@@ -1,0 +1,138 @@
+import { Component, signal, viewChild } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { page, userEvent } from 'vitest/browser';
+import { EditorComponent } from './editor-component';
+import type { EditorType } from './editor-type';
+
+@Component({
+  imports: [EditorComponent],
+  template: `
+    @if (isThere()) {
+      <kpt-editor
+        label="Name"
+        [editorType]="type()"
+        [control]="control()"
+        [validatedControl]="validatedControl()"
+        [defaultValue]="defaultValue()"
+        [nullIfEmpty]="true"
+        [checkValidOnInit]="checkValidOnInit()"
+        (valueChanged)="values.push($event)"
+      />
+    }
+    <button type="button">Next</button>
+  `,
+})
+class HostComponent {
+  readonly type = signal<EditorType>('dx-text-box');
+  readonly control = signal(new FormControl<unknown>(''));
+  readonly validatedControl = signal<FormGroup | undefined>(undefined);
+  readonly defaultValue = signal<unknown>(undefined);
+  readonly checkValidOnInit = signal(true);
+  readonly isThere = signal(true);
+  readonly values: unknown[] = [];
+  readonly editor = viewChild(EditorComponent);
+}
+
+async function open(prepare: (host: HostComponent) => void = () => undefined) {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ mode: 'ios' })] });
+  const fixture = TestBed.createComponent(HostComponent);
+  const host = fixture.componentInstance;
+  prepare(host);
+  await fixture.whenStable();
+  return { fixture, host, field: page.getByLabelText('Name', { exact: true }), control: host.control() };
+}
+
+describe('EditorComponent', () => {
+  it('writes the first letter at once, the rest a second later or when the field is left, and blanks never', async () => {
+    const { host, field, control } = await open();
+    await field.click();
+    await userEvent.keyboard('May');
+    expect(control.value).toBe('M');
+    await expect.poll(() => control.value).toBe('May');
+    await userEvent.keyboard('a ');
+    await userEvent.tab();
+    expect(control.value).toBe('Maya');
+    await expect.element(field).toHaveValue('Maya');
+    expect(host.values).toEqual(['M', 'May', 'Maya']);
+  });
+
+  it('loses nothing that was typed when it goes', async () => {
+    const { fixture, host, field, control } = await open();
+    await field.click();
+    await userEvent.keyboard('Maya');
+    host.isThere.set(false);
+    await fixture.whenStable();
+    expect(control.value).toBe('Maya');
+  });
+
+  it('writes what was typed into the control that it was typed for', async () => {
+    const { fixture, host, field, control } = await open();
+    await field.click();
+    await userEvent.keyboard('Maya');
+    host.control.set(new FormControl('Sam'));
+    await fixture.whenStable();
+    expect(control.value).toBe('Maya');
+    expect(host.control().value).toBe('Sam');
+    await expect.element(field).toHaveValue('Sam');
+  });
+
+  it('shows what the host sets, with an event or without, in place of what is being typed', async () => {
+    const { fixture, field, control } = await open();
+    await field.click();
+    await userEvent.keyboard('Maya');
+    control.setValue('Sam', { emitEvent: false });
+    await fixture.whenStable();
+    await expect.element(field).toHaveValue('Sam');
+    await userEvent.tab();
+    expect(control.value).toBe('Sam');
+    control.disable({ emitEvent: false });
+    await expect.element(field).toBeDisabled();
+  });
+
+  it('tells an error from the start, or once somebody has been there', async () => {
+    const { fixture, host, field } = await open(({ control }) => {
+      control.set(new FormControl('', Validators.required));
+    });
+    const error = page.getByText('This field is required');
+    await expect.element(error).toBeVisible();
+    host.checkValidOnInit.set(false);
+    await fixture.whenStable();
+    await expect.element(error).not.toBeInTheDocument();
+    await field.click();
+    await expect.element(error).toBeVisible();
+  });
+
+  it('shows what is wrong with the whole form that it belongs to', async () => {
+    const { fixture, host } = await open();
+    const group = new FormGroup({ name: host.control() }, () => ({ pair: { message: 'Only one of both' } }));
+    host.validatedControl.set(group);
+    await fixture.whenStable();
+    await expect.element(page.getByText('Only one of both')).toBeVisible();
+  });
+
+  it('gives an emptied number no value, and any other emptied field its default', async () => {
+    const { fixture, host, field, control } = await open(({ type, control }) => {
+      type.set('dx-number-box');
+      control.set(new FormControl(7));
+    });
+    await field.click();
+    await userEvent.keyboard('{Backspace}');
+    expect(control.value).toBeNull();
+    host.type.set('dx-check-box');
+    host.defaultValue.set('no');
+    host.control.set(new FormControl(true));
+    await fixture.whenStable();
+    await page.getByRole('checkbox').click();
+    expect(host.control().value).toBe('no');
+  });
+
+  it('says which editor has no control', async () => {
+    const { fixture, host } = await open();
+    host.control.set(null as never);
+    expect(() => {
+      fixture.detectChanges();
+    }).toThrow('Control not defined. Maybe you have a typo in your template: Name,dx-text-box');
+  });
+});

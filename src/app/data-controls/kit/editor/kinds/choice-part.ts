@@ -1,0 +1,219 @@
+import {
+  ApplicationRef,
+  computed,
+  Directive,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  type TemplateRef,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import type { Attributes } from '../../attributes-directive';
+import { identify } from '../../identify';
+import type { KitEvent } from '../../kit-event';
+import type { DropDownOptions } from '../../popup-directive';
+import type { Search } from '../../query';
+import { type FieldPath, readField } from '../../read-field';
+import { ItemsPart, type Row } from './items-part';
+
+/** A field with a list below it, in which what is typed is searched for. */
+@Directive({ host: { '(focusout)': 'leave($event)' } })
+export abstract class ChoicePart extends ItemsPart {
+  readonly placeholder = input<string>();
+  readonly inputAttr = input<Attributes>();
+  readonly searchExpr = input<readonly string[] | string>(['this']);
+  readonly searchMode = input<Search['mode']>('contains');
+  readonly searchTimeout = input<number | null>(null);
+  readonly minSearchLength = input(0);
+  readonly dropdownOptions = input<DropDownOptions>();
+  readonly popupWidth = input<string | number>(400);
+  readonly groupTemplate = input<TemplateRef<unknown> | null>(null);
+  readonly itemTemplateClass = input('');
+
+  readonly selectionChanged = output<KitEvent>();
+  readonly focusedOut = output<unknown>();
+
+  readonly isOpen = signal(false);
+  /** Stands in the field: what is chosen, or what somebody types. */
+  readonly text = linkedSignal(() => this.shownText());
+
+  protected abstract readonly shownText: () => string;
+  /** The keys of all that is chosen. */
+  protected readonly keys = computed<readonly unknown[]>(() => {
+    const value = this.value();
+    if (value === null || value === undefined || value === '') return [];
+    return Array.isArray(value) ? value : [value];
+  });
+  protected readonly isOff = computed(() => this.disabled() || this.readOnly());
+  protected readonly attributes = computed<Attributes>(() => ({ ...this.spoken(), ...this.inputAttr() }));
+  /** A click beside the list doesn't close it. */
+  protected readonly staysOpen = computed(() => false);
+  protected readonly popupOptions = computed<DropDownOptions>(() => ({
+    width: this.popupWidth(),
+    maxHeight: 360,
+    hideOnOutsideClick: !this.staysOpen(),
+    ...this.dropdownOptions(),
+  }));
+  /** Whether Enter takes what was typed, as long as the arrow keys haven't gone to a row. */
+  protected readonly takesText = computed(() => false);
+  protected readonly hasMoved = signal(false);
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  private readonly app = inject(ApplicationRef);
+  private readonly sought = signal('');
+  private readonly isLate = signal(false);
+  /** The list doesn't show yet what was typed. */
+  protected readonly isBehind = computed(() => this.isLate() || this.dxDataSource().isLoading());
+  /** Items that were chosen; they may be on none of the pages that are loaded. */
+  private readonly met = linkedSignal<unknown, ReadonlyMap<unknown, unknown>>({
+    source: this.dxDataSource,
+    computation: () => new Map(),
+  });
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    super();
+    effect(() => {
+      const [source, text] = [this.dxDataSource(), this.sought()];
+      if (!this.isOpen()) return;
+      const search = text && text.length >= this.minSearchLength() ? this.toSearch(text) : null;
+      untracked(() => {
+        source.ask({ search });
+      });
+    });
+    effect((onCleanup) => {
+      const { store } = this.dxDataSource();
+      const unknown = this.keys().filter((key) => untracked(() => this.findItem(key)) === undefined);
+      const answers = unknown.map((key) =>
+        store.byKey(key).subscribe({
+          next: (item) => {
+            if (item !== undefined) this.remember(item);
+          },
+          error: () => undefined, // it stays without a name
+        }),
+      );
+      onCleanup(() => {
+        for (const answer of answers) answer.unsubscribe();
+      });
+    });
+    this.element.addEventListener(
+      'keydown',
+      (event) => {
+        if (event.target === this.field().nativeElement) this.beforeKey(event);
+      },
+      true,
+    );
+  }
+
+  override focus(): void {
+    this.field().nativeElement.focus();
+  }
+
+  /** Enter, or the field is left, after something was typed. */
+  protected abstract takeText(text: string, event: Event): void;
+
+  protected findItem(key: unknown): unknown {
+    return this.keyField() === 'this' ? key : this.met().get(identify(key));
+  }
+
+  protected remember(...items: readonly unknown[]): void {
+    const met = items.map((item) => [identify(readField(item, this.keyField())), item] as const);
+    this.met.update((before) => new Map([...before, ...met]));
+  }
+
+  protected nameOf(key: unknown): string {
+    const item = this.findItem(key);
+    return item === undefined ? '' : this.textOf(item);
+  }
+
+  protected type(text: string): void {
+    this.text.set(text);
+    this.hasMoved.set(false);
+    clearTimeout(this.timer);
+    const timeout = this.searchTimeout();
+    if (!timeout) {
+      this.seek(text);
+      return;
+    }
+    this.isLate.set(true);
+    this.timer = setTimeout(() => {
+      this.seek(text);
+    }, timeout);
+  }
+
+  protected open(): void {
+    if (!this.isOff()) this.isOpen.set(true);
+  }
+
+  protected toggle(): void {
+    this.focus();
+    if (this.isOpen()) this.close();
+    else this.open();
+  }
+
+  protected close(): void {
+    clearTimeout(this.timer);
+    this.seek('');
+    this.isOpen.set(false);
+    this.text.set(this.shownText());
+  }
+
+  protected choose(row: Row, event: Event): void {
+    this.remember(row.item);
+    this.write(row.key, event);
+    this.close();
+  }
+
+  protected write(value: unknown, event?: Event): void {
+    this.tellChange(value, event);
+    this.selectionChanged.emit({ ...this.about(event), value, previousValue: this.value() });
+  }
+
+  protected clear(event: Event): void {
+    this.write(null, event);
+    this.close();
+    this.focus();
+  }
+
+  protected leave(event: FocusEvent): void {
+    if (this.element.contains(event.relatedTarget as Node | null)) return;
+    if (document.activeElement === event.target) return; // another window: the focus comes back here
+    if (this.text() !== this.shownText()) this.takeText(this.text(), event);
+    this.close();
+    this.focusedOut.emit(this.value());
+  }
+
+  /** What was chosen, typed or pressed a moment ago takes effect when the page is drawn. Whoever is faster than that waits here. */
+  protected catchUp(): void {
+    this.app.tick();
+  }
+
+  /**
+   * The list gets a key when the page is drawn, and this one would take the place of the one before. It holds its first
+   * row ready. Where the text would do as well, the first arrow comes to that row and not past it.
+   */
+  private beforeKey(event: KeyboardEvent): void {
+    this.catchUp();
+    if (!this.isOpen() || (event.key !== 'ArrowDown' && event.key !== 'ArrowUp')) return;
+    if (this.takesText() && !this.hasMoved()) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
+    this.hasMoved.set(true);
+  }
+
+  private seek(text: string): void {
+    this.isLate.set(false);
+    this.sought.set(text);
+  }
+
+  private toSearch(text: string): Search {
+    const fields = [this.searchExpr()].flat().map((field): FieldPath => (field === 'this' ? this.textField() : field));
+    return { text, fields, mode: this.searchMode() };
+  }
+}

@@ -1,0 +1,110 @@
+import { Component, computed, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
+import { maskitoNumber, maskitoParseNumber, maskitoStringifyNumber } from '@maskito/kit';
+import { InputMaskDirective } from '../../../../shared/widgets/input-mask-directive';
+import { AttributesDirective } from '../../attributes-directive';
+import { formatNumber, type NumberFormat } from '../../format-number';
+import { KitIconComponent } from '../../kit-icon-component';
+import { TypedPart } from './typed-part';
+
+const written = { maximumFractionDigits: 15, thousandSeparator: '' };
+
+/** A number, typed or stepped. It is written in the host's format while nobody types. */
+@Component({
+  selector: 'kpt-number-box',
+  imports: [AttributesDirective, InputMaskDirective, IonInput, KitIconComponent, ReactiveFormsModule],
+  template: `
+    <ion-input
+      inputmode="decimal"
+      [formControl]="field"
+      [readonly]="readOnly()"
+      [placeholder]="placeholder() ?? ''"
+      [kptInputMask]="mask()"
+      [kptAttributes]="{ ...spoken(), ...inputAttr() }"
+      (ionFocus)="enter($event)"
+      (ionBlur)="leave($event)"
+      (ionChange)="report($event)"
+      (keyup)="onKeyUpEmitCurrentValue($event)"
+      (keydown.enter)="handleEnterKeyPressed($event)"
+      (keydown.arrowUp)="stepBy(1, $event)"
+      (keydown.arrowDown)="stepBy(-1, $event)"
+    >
+      @if (showSpinButtons() && !readOnly()) {
+        <!-- The arrow keys do the same. -->
+        <span slot="end" class="spin" aria-hidden="true">
+          <button type="button" tabindex="-1" [disabled]="disabled()" (click)="stepBy(1, $event)">
+            <kpt-kit-icon icon="fa-chevron-up" />
+          </button>
+          <button type="button" tabindex="-1" [disabled]="disabled()" (click)="stepBy(-1, $event)">
+            <kpt-kit-icon icon="fa-chevron-down" />
+          </button>
+        </span>
+      }
+    </ion-input>
+  `,
+})
+export class NumberBoxPart extends TypedPart {
+  readonly min = input<number | string>();
+  readonly max = input<number | string>();
+  readonly step = input<number | string>(1);
+  readonly showSpinButtons = input(true);
+  readonly format = input<NumberFormat>(null);
+  readonly nullIfEmpty = input(false);
+
+  protected readonly mask = computed(() => (this.isTyping() ? maskitoNumber(written) : null));
+
+  protected override enter(event: Event): void {
+    super.enter(event);
+    this.field.setValue(this.toText(this.value()), { emitEvent: false }); // without the format
+  }
+
+  protected leave(event: Event): void {
+    const value = this.toValue(this.field.value);
+    this.isTyping.set(false);
+    if (value !== null) this.choose(this.fit(value), event);
+    else if (this.toText(this.value())) this.tellChange(null, event); // the editor may have another value for none
+  }
+
+  protected stepBy(direction: number, event: Event): void {
+    event.preventDefault();
+    if (this.readOnly() || this.disabled()) return;
+    const step = Number(this.step()) * direction;
+    const value = (this.isTyping() ? this.toValue(this.field.value) : (this.value() as number | null)) ?? 0;
+    const decimals = Math.max(countDecimals(step), countDecimals(value));
+    const next = this.fit(Number((value + step).toFixed(decimals)));
+    this.field.setValue(this.toText(next), { emitEvent: false }); // the next step may come before the value is back
+    this.tellChange(next, event);
+  }
+
+  protected override report(event?: Event): void {
+    if (!this.isTyping()) return;
+    if (this.nullIfEmpty() && this.toValue(this.field.value) === null) this.choose(null, event);
+    else super.report(event);
+  }
+
+  protected override toText(value: unknown): string {
+    if (value === null || value === undefined || value === '' || isNaN(Number(value))) return '';
+    return this.isTyping()
+      ? maskitoStringifyNumber(Number(value), written)
+      : formatNumber(Number(value), this.format());
+  }
+
+  protected override toValue(text: string): number | null {
+    const value = maskitoParseNumber(text, written);
+    return isNaN(value) ? null : value;
+  }
+
+  private choose(value: number | null, event?: Event): void {
+    if (value !== this.value()) this.chosen.emit({ ...this.about(event), value, previousValue: this.value() });
+  }
+
+  private fit(value: number): number {
+    const [min, max] = [this.min(), this.max()];
+    return Math.min(Math.max(value, Number(min ?? -Infinity)), Number(max ?? Infinity));
+  }
+}
+
+function countDecimals(value: number): number {
+  return /\.(\d+)$/.exec(String(value))?.[1]?.length ?? 0;
+}

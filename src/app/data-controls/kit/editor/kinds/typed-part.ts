@@ -1,0 +1,74 @@
+import { afterRenderEffect, Directive, effect, input, linkedSignal, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import type { Attributes } from '../../attributes-directive';
+import type { KitEvent } from '../../kit-event';
+import { asText } from '../../read-field';
+import { EditorPart } from '../editor-part';
+
+/** What a person types into. The text in the field has a life of its own while somebody types; the value follows. */
+@Directive()
+export abstract class TypedPart extends EditorPart {
+  readonly placeholder = input<string>();
+  readonly inputAttr = input<Attributes>();
+  /** The browser's events that report the value: with "input" or "keyup" every letter does, else leaving the field. */
+  readonly valueChangeEvent = input('input keyup');
+
+  /** A text was left: without blanks around it, it is written at once. */
+  readonly textLeft = output<KitEvent>();
+  readonly enterKeyChange = output<KitEvent>();
+  readonly keyPressEvent = output<KitEvent>();
+
+  protected readonly field = new FormControl('', { nonNullable: true });
+  protected readonly isTyping = signal(false);
+  /** What was refused stays to be mended, until the host sets another value. */
+  protected readonly isRefused = linkedSignal({ source: this.value, computation: () => false });
+
+  constructor() {
+    super();
+    let shown: unknown;
+    // After the mask: it may go together with the text that it was for.
+    afterRenderEffect(() => {
+      const value = this.value();
+      const text = this.toText(value);
+      const isOld = value === shown;
+      shown = value;
+      if (this.isRefused() || this.field.value === text) return;
+      if (this.isTyping() && (isOld || this.toText(this.toValue(this.field.value)) === text)) return;
+      this.field.setValue(text, { emitEvent: false });
+    });
+    effect(() => {
+      if (this.disabled()) this.field.disable({ emitEvent: false });
+      else this.field.enable({ emitEvent: false });
+    });
+    this.field.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (/input|keyup/.test(this.valueChangeEvent())) this.report();
+    });
+  }
+
+  protected enter(event: Event): void {
+    this.isTyping.set(true);
+    this.focusIn.emit(this.about(event));
+  }
+
+  protected report(event?: Event): void {
+    const value = this.toValue(this.field.value);
+    if (value !== this.value()) this.tellChange(value, event);
+  }
+
+  protected toText(value: unknown): string {
+    return asText(value);
+  }
+
+  protected toValue(text: string): unknown {
+    return text;
+  }
+
+  protected onKeyUpEmitCurrentValue(event: KeyboardEvent): void {
+    this.keyPressEvent.emit({ ...this.about(event), value: this.toValue(this.field.value) });
+  }
+
+  protected handleEnterKeyPressed(event: Event): void {
+    this.enterKeyChange.emit({ ...this.about(event), value: this.toValue(this.field.value) });
+  }
+}

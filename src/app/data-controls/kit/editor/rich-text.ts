@@ -1,0 +1,68 @@
+import { Editor, type EditorEvents } from '@tiptap/core';
+import Mention from '@tiptap/extension-mention';
+import StarterKit from '@tiptap/starter-kit';
+import type { SuggestionProps } from '@tiptap/suggestion';
+
+export interface Mentioned {
+  readonly id: string;
+  readonly label: string;
+}
+
+/** People or things to choose from after the marker, and where the marker stands. */
+export interface Offer {
+  readonly items: readonly Mentioned[];
+  readonly getPlace: () => DOMRect;
+  readonly choose: (item: Mentioned) => void;
+}
+
+interface Setup {
+  readonly element: HTMLElement;
+  readonly content: string;
+  readonly marker: string;
+  readonly find: (query: string) => Mentioned[];
+  readonly offer: (offer: Offer | null) => void;
+  /** Whether the key was meant for the offer. */
+  readonly onKey: (event: KeyboardEvent) => boolean;
+  readonly onUpdate: (html: string) => void;
+  readonly onFocus: (event: FocusEvent) => void;
+  readonly onBlur: (event: FocusEvent) => void;
+}
+
+/** The editor behind formatted text; its own file, since it weighs more than all other editors together. */
+export function openRichText({ element, content, marker, find, offer, onKey, ...listeners }: Setup): Editor {
+  const show = ({ items, clientRect, command }: SuggestionProps<Mentioned, Mentioned>) => {
+    const getPlace = () => clientRect?.() ?? element.getBoundingClientRect();
+    offer(items.length > 0 ? { items, getPlace, choose: command } : null);
+  };
+  return new Editor({
+    element,
+    content,
+    extensions: [
+      StarterKit.configure({ link: { openOnClick: false }, trailingNode: false }),
+      Mention.configure({
+        HTMLAttributes: { class: 'mention' },
+        suggestion: {
+          char: marker,
+          items: ({ query }) => find(query),
+          render: () => ({
+            onStart: show,
+            onUpdate: show,
+            onExit: () => {
+              offer(null);
+            },
+            onKeyDown: ({ event }) => onKey(event),
+          }),
+        },
+      }),
+    ],
+    onUpdate: ({ editor }) => {
+      listeners.onUpdate(editor.isEmpty ? '' : editor.getHTML());
+    },
+    onFocus: ({ event }: EditorEvents['focus']) => {
+      listeners.onFocus(event);
+    },
+    onBlur: ({ event }: EditorEvents['blur']) => {
+      listeners.onBlur(event);
+    },
+  });
+}

@@ -1,0 +1,10 @@
+/** What can have the focus. */
+export const fields =
+  'ion-input, ion-textarea, ion-range, ion-button, ion-radio, input, button, ion-checkbox, ion-toggle, [tabindex], [contenteditable]';
+
+/** Puts the focus on the first field inside. Ionic keeps that of some parts to itself. */
+export async function focusField(element: HTMLElement): Promise<void> {
+  const field = [...element.querySelectorAll<HTMLElement>(fields)].find((one) => one.checkVisibility());
+  if (field && 'getInputElement' in field) (await (field as HTMLIonInputElement).getInputElement()).focus();
+  else (field?.shadowRoot?.querySelector<HTMLElement>('[role="slider"], button') ?? field)?.focus();
+}

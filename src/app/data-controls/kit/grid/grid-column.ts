@@ -1,0 +1,120 @@
+import { formatDate } from '../../../base/helpers/date-formats';
+import { isValidDate, readDate } from '../../../base/helpers/date-helpers';
+import { findChosen } from '../editor/find-chosen';
+import { formatNumber, type NumberFormat } from '../format-number';
+import type { Operation } from '../query';
+import { asText, readField } from '../read-field';
+
+/** What a person can change about a column, and what is stored of it. */
+export interface ColumnLayout {
+  readonly dataField?: string;
+  readonly name?: string;
+  /** Default true. */
+  readonly visible?: boolean;
+  /** In pixels. */
+  readonly width?: number | null;
+  readonly sortOrder?: 'asc' | 'desc' | null;
+  readonly sortIndex?: number | null;
+  readonly groupIndex?: number | null;
+  /** Of the filter row. */
+  readonly filterValue?: unknown;
+  readonly selectedFilterOperation?: Operation | null;
+  /** Of the header filter. */
+  readonly filterValues?: readonly unknown[] | null;
+}
+
+/** A column as a host defines it. What is allowed is so by default. */
+export interface GridColumn extends ColumnLayout {
+  readonly caption?: string;
+  readonly dataType?: 'string' | 'number' | 'date' | 'datetime' | 'boolean';
+  /** A pattern of `formatDate` for dates, else how a number is written. */
+  readonly format?: string | NumberFormat;
+  readonly calculateCellValue?: (item: unknown) => unknown;
+  readonly lookup?: { dataSource: readonly unknown[]; valueExpr: string; displayExpr: string };
+  readonly trueText?: string;
+  readonly falseText?: string;
+  readonly alignment?: 'left' | 'center' | 'right';
+  readonly cssClass?: string;
+  /** The name of a template that was handed to the grid. */
+  readonly cellTemplate?: string;
+  readonly editCellTemplate?: string;
+  /** On a narrow page the column with the lowest one goes first. */
+  readonly hidingPriority?: number;
+  readonly allowSorting?: boolean;
+  readonly allowFiltering?: boolean;
+  readonly allowGrouping?: boolean;
+  readonly allowEditing?: boolean;
+}
+
+export function columnId({ dataField, name }: ColumnLayout): string {
+  return dataField ?? name ?? '';
+}
+
+/** Some columns hold only a template of the host's: a menu, for one. */
+export function hasValues({ dataField, calculateCellValue }: GridColumn): boolean {
+  return Boolean(dataField ?? calculateCellValue);
+}
+
+export function captionOf(column: GridColumn): string {
+  return column.caption ?? toWords(columnId(column));
+}
+
+export function valueOf(column: GridColumn, item: unknown): unknown {
+  const value = column.calculateCellValue?.(item) ?? (column.dataField ? readField(item, column.dataField) : undefined);
+  return readValue(column, value);
+}
+
+/** Dates often come as text, and what was stored always does. */
+export function readValue(column: GridColumn, value: unknown): unknown {
+  return isDateColumn(column) && typeof value === 'string' && isValidDate(value) ? readDate(value) : value;
+}
+
+/** What a person reads in the cell. */
+export function textOf(column: GridColumn, given: unknown): string {
+  const value = readValue(column, given);
+  if (column.lookup) {
+    const { dataSource, valueExpr, displayExpr } = column.lookup;
+    return asText(readField(findChosen(value, dataSource, valueExpr), displayExpr));
+  }
+  if (value === null || value === undefined || value === '') return '';
+  if (typeof value === 'boolean') return (value ? column.trueText : column.falseText) ?? String(value);
+  if (value instanceof Date) return formatDate(value, datePattern(column));
+  if (typeof value === 'number') return formatNumber(value, column.format as NumberFormat);
+  return asText(value);
+}
+
+/** Numbers stand below each other by their last digit. */
+export function alignmentOf({ alignment, dataType }: GridColumn): GridColumn['alignment'] {
+  return alignment ?? (dataType === 'number' ? 'right' : undefined);
+}
+
+export function isDateColumn({ dataType }: GridColumn): boolean {
+  return dataType === 'date' || dataType === 'datetime';
+}
+
+export function datePattern({ dataType, format }: GridColumn): string {
+  if (typeof format === 'string') return format;
+  return dataType === 'datetime' ? 'MM/DD/YYYY hh:mm a' : 'MM/DD/YYYY';
+}
+
+/** With the kind of value that each one holds; a host that names no columns gets one for each field. */
+export function completeColumns(
+  columns: readonly GridColumn[] | null,
+  items: readonly unknown[],
+): readonly GridColumn[] {
+  const all = columns ?? Object.keys(items[0] ?? {}).map((dataField) => ({ dataField }));
+  const values = (column: GridColumn) => items.slice(0, 100).map((item) => valueOf(column, item));
+  const find = (column: GridColumn) => values(column).find((value) => value !== null && value !== undefined);
+  return all.map((column) => (items.length > 0 ? { dataType: typeOf(find(column)), ...column } : column));
+}
+
+function typeOf(value: unknown): NonNullable<GridColumn['dataType']> {
+  if (value instanceof Date) return 'date';
+  return typeof value === 'number' || typeof value === 'boolean' ? (typeof value as 'number' | 'boolean') : 'string';
+}
+
+/** "firstName" reads "First Name". */
+function toWords(name: string): string {
+  const words = name.replace(/[._-]+/g, ' ').replace(/([a-z\d])([A-Z])/g, '$1 $2');
+  return words.replace(/(^| )\w/g, (letter) => letter.toUpperCase());
+}

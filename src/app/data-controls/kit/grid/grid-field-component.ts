@@ -1,0 +1,117 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+} from '@angular/core';
+import { DateBoxPart } from '../editor/kinds/date-box-part';
+import { NumberBoxPart } from '../editor/kinds/number-box-part';
+import { TextBoxPart } from '../editor/kinds/text-box-part';
+import { focusField } from '../focus-field';
+import type { KitEvent } from '../kit-event';
+import { readField } from '../read-field';
+import type { Grid } from './grid';
+import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf } from './grid-column';
+
+/** The field for one column: in a cell that is edited, or below the column's head to filter by it. */
+@Component({
+  selector: 'kpt-grid-field',
+  imports: [DateBoxPart, NumberBoxPart, TextBoxPart],
+  template: `
+    @switch (kind()) {
+      @case ('choice') {
+        <select [attr.aria-label]="label()" [disabled]="isFixed()" (change)="choose($event)">
+          @for (option of options(); track $index) {
+            <option [value]="$index" [selected]="option.value === (value() ?? null)">{{ option.text }}</option>
+          }
+        </select>
+      }
+      @case ('number') {
+        <kpt-number-box
+          [value]="value()"
+          [label]="label()"
+          [disabled]="isFixed()"
+          [showSpinButtons]="false"
+          (changed)="tell($event)"
+          (chosen)="tell($event)"
+        />
+      }
+      @case ('date') {
+        <kpt-date-box
+          [value]="value()"
+          [label]="label()"
+          [disabled]="isFixed()"
+          [type]="column().dataType === 'datetime' ? 'datetime' : 'date'"
+          [dateBoxDisplayFormat]="pattern()"
+          [showClearButton]="true"
+          (changed)="tell($event)"
+          (chosen)="tell($event)"
+        />
+      }
+      @default {
+        <kpt-text-box [value]="value()" [label]="label()" [disabled]="isFixed()" (changed)="tell($event)" />
+      }
+    }
+  `,
+})
+export class GridFieldComponent implements OnInit {
+  readonly grid = input.required<Grid>();
+  readonly column = input.required<GridColumn>();
+  readonly place = input.required<'dataRow' | 'filterRow'>();
+  readonly value = input<unknown>();
+  readonly valueChange = output<unknown>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly isFixed = signal(false);
+  protected readonly label = computed(
+    () => `${this.place() === 'filterRow' ? 'Filter ' : ''}${captionOf(this.column())}`,
+  );
+  protected readonly pattern = computed(() => datePattern(this.column()));
+  protected readonly kind = computed(() => {
+    const column = this.column();
+    if (column.lookup || column.dataType === 'boolean') return 'choice';
+    return isDateColumn(column) ? 'date' : column.dataType;
+  });
+  protected readonly options = computed(() => {
+    const column = this.column();
+    const values = column.lookup
+      ? column.lookup.dataSource.map((item) => readField(item, column.lookup?.valueExpr ?? 'this'))
+      : [true, false];
+    const none = { value: null, text: this.place() === 'filterRow' ? '(All)' : '' };
+    return [none, ...values.map((value) => ({ value, text: textOf(column, value) }))];
+  });
+
+  constructor() {
+    afterNextRender(() => {
+      const row = this.element.closest('tr');
+      if (this.place() === 'dataRow' && !row?.querySelector('kpt-grid-field :focus')) void focusField(this.element);
+    });
+  }
+
+  /** The host may have something to say about each field before it is shown. */
+  ngOnInit(): void {
+    const event = this.grid().tell('editorPreparing', {
+      parentType: this.place(),
+      dataField: columnId(this.column()),
+      value: this.value(),
+      disabled: false,
+      setValue: (value: unknown) => {
+        this.valueChange.emit(value);
+      },
+    });
+    this.isFixed.set(Boolean(event['disabled']) || event.cancel === true);
+  }
+
+  protected tell({ value }: KitEvent): void {
+    this.valueChange.emit(value);
+  }
+
+  protected choose(event: Event): void {
+    this.valueChange.emit(this.options()[Number((event.target as HTMLSelectElement).value)]?.value);
+  }
+}

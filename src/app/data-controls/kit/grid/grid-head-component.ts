@@ -1,0 +1,126 @@
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { arrowDownOutline, arrowUpOutline } from 'ionicons/icons';
+import { isRoom } from './columns-in-view';
+import type { Grid } from './grid';
+import { alignmentOf, captionOf, columnId, type GridColumn, hasValues } from './grid-column';
+import { GridMenuComponent, type MenuItem } from './grid-menu-component';
+import { HeaderFilterComponent } from './header-filter-component';
+
+const narrowest = 50;
+
+/** The names of the columns: press one to sort, drag it to another place, drag its edge to make it wider. */
+@Component({
+  // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
+  selector: 'tr[kptGridHead]',
+  imports: [GridMenuComponent, HeaderFilterComponent, IonIcon],
+  templateUrl: './grid-head-component.html',
+})
+export class GridHeadComponent {
+  readonly grid = input.required<Grid>();
+  readonly columns = input.required<readonly GridColumn[]>();
+
+  protected readonly menuOf = signal<string | null>(null);
+  protected readonly over = signal<string | null>(null);
+  protected readonly areAllSelected = computed(() => {
+    const items = this.grid().source().items();
+    return items.length > 0 && items.every((item) => this.grid().isKeySelected(this.grid().keyOf(item)));
+  });
+  protected readonly captionOf = captionOf;
+  protected readonly alignmentOf = alignmentOf;
+  protected readonly columnId = columnId;
+  protected readonly isRoom = isRoom;
+  protected readonly hasValues = hasValues;
+  private readonly element = inject<ElementRef<HTMLTableRowElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    addIcons({ arrowDownOutline, arrowUpOutline });
+  }
+
+  protected ariaSort({ sortOrder }: GridColumn): string | null {
+    if (!sortOrder) return null;
+    return sortOrder === 'asc' ? 'ascending' : 'descending';
+  }
+
+  /** By the right button or the menu key, where columns can be grouped: what dragging does, for everybody. */
+  protected openMenu(column: GridColumn, event: Event): void {
+    if (!this.grid().settings().groupingEnabled || !hasValues(column)) return;
+    event.preventDefault();
+    this.menuOf.set(columnId(column));
+  }
+
+  protected menu(column: GridColumn): readonly MenuItem[] {
+    const [grid, id] = [this.grid(), columnId(column)];
+    const sort = (sortOrder: 'asc' | 'desc' | null) => () => {
+      grid.patchColumn(id, { sortOrder, sortIndex: sortOrder && grid.sorting().length });
+    };
+    const group = () => {
+      grid.groupBy(id);
+    };
+    return [
+      { text: 'Sort Ascending', run: sort('asc') },
+      { text: 'Sort Descending', run: sort('desc') },
+      ...(column.sortOrder ? [{ text: 'Clear Sorting', run: sort(null) }] : []),
+      ...(column.allowGrouping === false ? [] : [{ text: 'Group by This Column', run: group }]),
+    ];
+  }
+
+  protected buttonOf(index: number): HTMLElement {
+    return this.element.cells[this.grid().tools().length + index]?.querySelector('button') ?? this.element;
+  }
+
+  protected drag(column: GridColumn, event: DragEvent): void {
+    event.dataTransfer?.setData('text/plain', captionOf(column)); // without any data some browsers don't begin
+    this.grid().draggedColumn.set(columnId(column));
+  }
+
+  protected allowDrop(column: GridColumn, event: DragEvent): void {
+    if (!this.grid().draggedColumn()) return;
+    event.preventDefault();
+    this.over.set(columnId(column));
+  }
+
+  /** A column that comes from the left goes behind the one that it is dropped on. */
+  protected drop(column: GridColumn, event: DragEvent): void {
+    event.preventDefault();
+    const [grid, id] = [this.grid(), this.grid().draggedColumn()];
+    if (id) grid.dropColumn(id, columnId(column));
+    this.over.set(null);
+  }
+
+  /** All columns keep the width that they have now; only this one changes, or it takes from the next one. */
+  protected resize(index: number, event: PointerEvent): void {
+    event.preventDefault();
+    const heads = [...this.element.cells].slice(
+      this.grid().tools().length,
+      this.grid().tools().length + this.columns().length,
+    );
+    const widths = heads.map((head) => head.offsetWidth);
+    const ids = this.columns().map(columnId);
+    const isShared = this.grid().settings().columnResizingMode === 'nextColumn' && index + 1 < widths.length;
+    const [width = 0, next = 0] = [widths[index], widths[index + 1]];
+    const edge = event.currentTarget as HTMLElement;
+    const dragging = new AbortController();
+    edge.setPointerCapture(event.pointerId);
+    edge.addEventListener(
+      'pointermove',
+      ({ clientX }) => {
+        const most = isShared ? next - narrowest : Infinity;
+        const change = Math.min(Math.max(clientX - event.clientX, narrowest - width), most);
+        const changed = widths.with(index, width + change);
+        this.grid().setWidths(ids, isShared ? changed.with(index + 1, next - change) : changed);
+      },
+      { signal: dragging.signal },
+    );
+    for (const end of ['pointerup', 'pointercancel']) {
+      edge.addEventListener(
+        end,
+        () => {
+          dragging.abort();
+        },
+        { signal: dragging.signal },
+      );
+    }
+  }
+}

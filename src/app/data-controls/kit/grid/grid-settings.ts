@@ -1,0 +1,67 @@
+import type { TemplateRef } from '@angular/core';
+import type { GridColumn } from './grid-column';
+import type { GridData } from './grid-source';
+
+/** What opens below a row: a template of the host's, by its name or itself. */
+export interface MasterDetail {
+  readonly enabled?: boolean;
+  readonly template?: string | TemplateRef<unknown>;
+  readonly autoExpandAll?: boolean;
+}
+
+export interface RowDragging {
+  readonly allowReordering?: boolean;
+}
+
+/** What a grid can be told. */
+export interface GridSettings {
+  readonly dataSource: GridData;
+  readonly keyExpr: string | null;
+  readonly columns: readonly GridColumn[] | null;
+  readonly masterDetail: MasterDetail | null | undefined;
+  readonly templates: Readonly<Record<string, TemplateRef<unknown>>>;
+  readonly disabled: boolean;
+
+  readonly pagingEnabled: boolean;
+  readonly pageSize: number;
+  /** How many rows above and below those in view are in the page, too. */
+  readonly overscan: number;
+  /** The same for columns. */
+  readonly areColumnsVirtual: boolean;
+
+  readonly filterRowVisible: boolean;
+  readonly headerFilterVisible: boolean;
+  readonly filterSyncEnabled: boolean;
+  readonly groupingEnabled: boolean;
+  readonly autoExpandAll: boolean;
+  readonly sortingMode: 'none' | 'single' | 'multiple';
+  readonly selectionMode: 'none' | 'single' | 'multiple';
+  readonly selectAllMode: 'allPages' | 'page';
+  readonly showCheckBoxesMode: 'none' | 'onClick' | 'onLongTap' | 'always';
+
+  readonly columnAutoWidth: boolean;
+  readonly columnHidingEnabled: boolean;
+  readonly columnResizingMode: 'widget' | 'nextColumn';
+  readonly hoverStateEnabled: boolean;
+  readonly showBorders: boolean;
+  readonly rowAlternationEnabled: boolean;
+  readonly wordWrapEnabled: boolean;
+  readonly allowRowReordering: boolean;
+  readonly noDataText: string;
+  /** Below the column that is named, with the words in front of the number. */
+  readonly count: { readonly column: string; readonly label: string };
+
+  readonly editing: EditingSettings;
+  readonly errorRowEnabled: boolean;
+}
+
+export interface EditingSettings {
+  readonly mode: 'cell' | 'row';
+  readonly allowUpdating: boolean;
+  readonly allowAdding: boolean;
+  readonly allowDeleting: boolean;
+  readonly newRowPosition: string;
+  readonly deleteRow: string;
+  readonly confirmDeleteTitle: string;
+  readonly confirmDeleteMessage: string;
+}

@@ -1,0 +1,53 @@
+import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { closeOutline } from 'ionicons/icons';
+import type { Grid } from './grid';
+import { captionOf, columnId, type GridColumn } from './grid-column';
+
+/** Above the table: a column that is dropped here makes groups of equal rows. */
+@Component({
+  selector: 'kpt-group-panel',
+  imports: [IonIcon],
+  host: { '(dragover)': 'allowDrop($event)', '(drop)': 'drop($event)' },
+  template: `
+    @for (column of grid().groups(); track columnId(column)) {
+      <span class="kpt-tag"
+        ><button type="button" class="name" title="Sort the other way" (click)="turn(column)">
+          {{ captionOf(column) }} {{ column.sortOrder === 'desc' ? '↓' : '↑' }}
+        </button>
+        <button
+          type="button"
+          [attr.aria-label]="'Do not group by ' + captionOf(column)"
+          (click)="grid().ungroup(columnId(column))"
+        >
+          <ion-icon name="close-outline" aria-hidden="true" /></button
+      ></span>
+    } @empty {
+      Drag a column header here to group by that column
+    }
+  `,
+})
+export class GroupPanelComponent {
+  readonly grid = input.required<Grid>();
+  protected readonly captionOf = captionOf;
+  protected readonly columnId = columnId;
+
+  constructor() {
+    addIcons({ closeOutline });
+  }
+
+  protected turn(column: GridColumn): void {
+    this.grid().patchColumn(columnId(column), { sortOrder: column.sortOrder === 'desc' ? 'asc' : 'desc' });
+  }
+
+  protected allowDrop(event: DragEvent): void {
+    if (this.grid().draggedColumn()) event.preventDefault();
+  }
+
+  protected drop(event: DragEvent): void {
+    event.preventDefault();
+    const id = this.grid().draggedColumn();
+    if (id) this.grid().groupBy(id);
+  }
+}

@@ -1,0 +1,30 @@
+/** What may stand in place of each sign; any other sign stands for itself, and so does one after a backslash. */
+const rules: Readonly<Record<string, RegExp>> = {
+  '0': /\d/,
+  '9': /[\d ]/,
+  '#': /[\d +-]/,
+  L: /\p{L}/u,
+  C: /\S/,
+  c: /./,
+  A: /[\p{L}\d]/u,
+  a: /[\p{L}\d ]/u,
+};
+
+export type MaskRules = Readonly<Record<string, RegExp | string>>;
+
+/** A fixed sign, or a pattern for what may be typed there. */
+export type MaskEntry = string | RegExp;
+
+/** "(000) 000-0000" as `kptInputMask` takes it. */
+export function readMask(mask: string, own: MaskRules = {}): readonly MaskEntry[] {
+  return [...mask.matchAll(/\\(.)|(.)/gs)].map(([, literal, sign = '']) => {
+    if (literal !== undefined) return literal;
+    const rule = own[sign] ?? rules[sign];
+    return typeof rule === 'string' ? new RegExp(`[${rule.replace(/[\\\]^-]/g, '\\$&')}]`) : (rule ?? sign);
+  });
+}
+
+/** The mask while nothing is typed: "(___) ___-____". */
+export function emptyMask(mask: readonly MaskEntry[], open: string): string {
+  return mask.map((entry) => (typeof entry === 'string' ? entry : open)).join('');
+}

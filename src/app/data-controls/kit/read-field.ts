@@ -1,0 +1,16 @@
+/** Where a value stands in an item: a name, a path ("address.city"), "this" for the item itself, or a function. */
+export type FieldPath = string | ((item: unknown) => unknown);
+
+export function readField(item: unknown, field: FieldPath): unknown {
+  if (typeof field === 'function') return field(item);
+  if (field === 'this' || field === '') return item;
+  if (!field.includes('.')) return (item as Record<string, unknown> | null | undefined)?.[field];
+  return field.split('.').reduce<unknown>((part, name) => (part as Record<string, unknown> | null)?.[name], item);
+}
+
+/** What a person reads of a value; none gives no text. */
+export function asText(value: unknown): string {
+  if (value === null || value === undefined) return '';
+  if (value instanceof Date) return value.toLocaleString();
+  return typeof value === 'string' ? value : JSON.stringify(value);
+}

@@ -1,0 +1,39 @@
+/** Hands on the first value at once, and within each window after that only the last one, at its end. */
+export class ThrottledValue<T> {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private waiting: { value: T } | undefined;
+
+  constructor(
+    private readonly handOn: (value: T) => void,
+    private readonly window = 1000,
+  ) {}
+
+  next(value: T): void {
+    if (this.timer) this.waiting = { value };
+    else this.send(value);
+  }
+
+  /** What waits has been replaced by something newer. */
+  drop(): void {
+    this.waiting = undefined;
+  }
+
+  /** Hands on what waits, now. */
+  flush(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    const { waiting } = this;
+    this.waiting = undefined;
+    if (waiting) this.handOn(waiting.value);
+  }
+
+  private send(value: T): void {
+    this.timer = setTimeout(() => {
+      const { waiting } = this;
+      this.timer = undefined;
+      this.waiting = undefined;
+      if (waiting) this.send(waiting.value);
+    }, this.window);
+    this.handOn(value);
+  }
+}

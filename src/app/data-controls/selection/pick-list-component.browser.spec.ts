@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { page } from 'vitest/browser';
+import { ConfigService } from '../../core/config/config-service';
+import { PickListComponent } from './pick-list-component';
+
+async function chosenAfterShift(showShiftSelectionInListPicker: boolean): Promise<unknown[]> {
+  const config = { featureFlags: { showShiftSelectionInListPicker } };
+  TestBed.configureTestingModule({ providers: [{ provide: ConfigService, useValue: config }] });
+  const fixture = TestBed.createComponent(PickListComponent);
+  const source = ['A', 'B', 'C', 'D', 'E'].map((name) => ({ key: name, displayName: name }));
+  fixture.componentRef.setInput('source', source);
+  await fixture.whenStable();
+  let chosen: unknown[] = [];
+  fixture.componentInstance.dataFieldChanged.subscribe((keys) => (chosen = keys));
+  const option = (name: string) => page.getByRole('option', { name });
+  await option('A').click();
+  await option('E').click();
+  await option('C').click({ modifiers: ['Shift'] });
+  await page.getByRole('button', { name: 'Choose', exact: true }).click();
+  return chosen;
+}
+
+describe('PickListComponent', () => {
+  it('selects with Shift just what lies between two items, where that is switched on', async () => {
+    expect(await chosenAfterShift(true)).toEqual(['C', 'D', 'E']);
+  });
+
+  it('adds them to what is selected, where it is off', async () => {
+    expect(await chosenAfterShift(false)).toEqual(['A', 'C', 'D', 'E']);
+  });
+});
