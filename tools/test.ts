@@ -47,7 +47,7 @@ const steps = await Promise.all([
   step('types of sandbox and tools', 'tsc -p tsconfig.node.json'),
   step('unit specs', 'ng test --watch=false'),
   step('browser specs', 'ng test -c browser --watch=false'),
-  step('production build', 'ng build'),
+  buildFirst(step('production build', 'ng build'), () => step('phones’ projects', 'node tools/check-phones.ts')),
 ]);
 const results = steps.flat();
 
