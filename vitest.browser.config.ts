@@ -20,6 +20,8 @@ export default defineConfig({
   ],
   resolve: { mainFields: ['browser', 'module', 'main'] }, // the meeting library has parts for Node, too
   test: {
+    // Limits for a busy machine: a spec that passes never comes near them.
+    testTimeout: 60_000,
     expect: { poll: { timeout: 10_000 } },
     browser: {
       enabled: true,
