@@ -6,6 +6,7 @@ import { meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { ConsentLine } from '../consent/consent-line';
 import { FakeMeeting } from './fake-meeting';
 import { RoomConnectionService } from './room-connection-service';
 
@@ -158,6 +159,17 @@ describe('the connection to a meeting', () => {
       expect(tiles()).toEqual([2]);
       meeting.observer.remoteVideoSourcesDidChange?.([]);
       expect(tiles()).toEqual([]);
+    });
+
+    it('brings the answer about a transcription once it is back', async () => {
+      await enter();
+      const said = () => meeting.calls.filter((call) => call === 'realtimeSendDataMessage attendeeConfirmRecording');
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      const answer = { accepted: true, attendeeId: 'me', name: 'Maya', consentId: 'c1' };
+      TestBed.inject(ConsentLine).broadcast(answer);
+      expect(said()).toEqual([]);
+      meeting.observer.audioVideoDidStart?.();
+      expect(said()).toHaveLength(1);
     });
 
     it('for less goes on', async () => {

@@ -1,7 +1,8 @@
 import { inject, InjectionToken } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { first, type Observable } from 'rxjs';
 import { DataMessageTopic } from '../../visits/data-message-topic';
 import { DataTopicHandler } from '../attendees/data-topic-handler';
+import { AudioVideoObserver } from '../connection/audio-video-observer';
 import { type LocalAttendee, RoomConnectionService } from '../connection/room-connection-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
@@ -27,12 +28,16 @@ export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
   factory: () => {
     const topics = inject(DataTopicHandler);
     const controller = inject(AudioVideoController);
+    const { reconnecting$ } = inject(AudioVideoObserver);
     return {
       localParticipantAdded$: inject(RoomConnectionService).localAttendeeAdded$,
       statusChanged$: topics.transcriptionStatusChanged$,
       answerReceived$: topics.confirmRecordingReceived$,
       broadcast: (answer) => {
-        controller.sendDataMessage(DataMessageTopic.attendeeConfirmRecording, answer);
+        // The meeting drops what is said while the line is lost, and the provider would wait for this for ever.
+        reconnecting$.pipe(first((isReconnecting) => !isReconnecting)).subscribe(() => {
+          controller.sendDataMessage(DataMessageTopic.attendeeConfirmRecording, answer);
+        });
       },
     };
   },
