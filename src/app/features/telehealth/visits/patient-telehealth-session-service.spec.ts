@@ -4,7 +4,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, of, Subject, throwError } from 'rxjs';
+import { BehaviorSubject, NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -209,6 +209,7 @@ describe('asked whether the patient may go in', () => {
 it.each([
   [true, 'renewed', of(true), '/app/pages/dashboard', 0],
   [true, 'offline', throwError(() => new Error('offline')), '/app/pages/dashboard', 0],
+  [true, 'on a dead line', NEVER, '/app/pages/dashboard', 0],
   [true, 'refused', of(false), '/', 1],
   [false, 'renewed', of(true), '/', 1],
 ])('leaves nothing of the visit (patient: %s, tokens: %s)', async (isPatient, _, refreshed$, url, signOuts) => {
@@ -216,7 +217,11 @@ it.each([
   logOut.mockClear();
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.LEAVE_MEETING());
-  await service.navigateAwayTelehealthInAppAndResetState(isPatient);
+  vi.useFakeTimers();
+  const leaving = service.navigateAwayTelehealthInAppAndResetState(isPatient);
+  await vi.advanceTimersByTimeAsync(3000);
+  await leaving;
+  vi.useRealTimers();
   expect(TestBed.inject(Router).url).toBe(url);
   expect(logOut).toHaveBeenCalledTimes(signOuts);
   expect(store.selectSignal(TelehealthSelectors.status)()).toBe('init');

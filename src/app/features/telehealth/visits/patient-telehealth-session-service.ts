@@ -21,6 +21,7 @@ import {
   take,
   tap,
   throwError,
+  timeout,
   timer,
 } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
@@ -45,6 +46,9 @@ import { clearMeetingEvents } from './meeting-events';
 import { type Authorization, SessionAuthorizer } from './session-authorizer';
 import { TelehealthActions } from './telehealth-actions';
 import { TelehealthStore } from './telehealth-store';
+
+/** With a new token on the way home. */
+const patienceMs = 3000;
 
 /** The visits of whoever is signed in: finds, creates, joins and leaves them. */
 @Injectable({ providedIn: 'root' })
@@ -232,7 +236,11 @@ export class PatientTelehealthSessionService {
 
   /** Patients go home with a fresh token, or with the old one if there is no connection; all others are signed out. */
   async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
-    const isSignedIn$ = this.authService.refresh().pipe(catchError(() => of(true)));
+    // On a dead line the exchange goes on without the patient.
+    const isSignedIn$ = this.authService.refresh().pipe(
+      timeout(patienceMs),
+      catchError(() => of(true)),
+    );
     if (refreshToken && (await firstValueFrom(isSignedIn$))) {
       await this.navigation.navigateRoot(appRoutePaths.dashboard);
       this.store.dispatch(TelehealthActions.INIT_MEETING());

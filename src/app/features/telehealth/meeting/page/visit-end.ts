@@ -65,8 +65,9 @@ export class VisitEnd {
     // Who has joined on another device hasn't left.
     const isElsewhere = chimeStatus === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice;
     const isLineWeak = this.signalStrength.getCurrentSignalStrength().status === 'warning';
-    if (isElsewhere || isLineWeak) await wait(unnoticedMs);
-    else await firstValueFrom(this.visitor.leaveSession(sessionId));
+    const noticed = wait(unnoticedMs);
+    if (isElsewhere || isLineWeak) await noticed;
+    else await Promise.race([firstValueFrom(this.visitor.leaveSession(sessionId)), noticed]);
   }
 
   private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {

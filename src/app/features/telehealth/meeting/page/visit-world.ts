@@ -71,7 +71,7 @@ export class VisitWorld {
     sendRequestJoinSession: vi.fn<() => Observable<unknown>>(() => defer(() => this.note('ask to be let in'))),
     joinSession: () => of(room),
     meetingStartedEvent: vi.fn<() => Observable<unknown>>(() => of(null)),
-    leaveSessionNoError: () => defer(() => this.note('tell the practice')),
+    leaveSessionNoError: vi.fn<() => Observable<unknown>>(() => defer(() => this.note('tell the practice'))),
     navigateAwayTelehealthInAppAndResetState: (isSignedIn: boolean) =>
       this.note(isSignedIn ? 'go home' : 'go to the sign-in page'),
   };

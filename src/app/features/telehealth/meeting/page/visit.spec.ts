@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
-import { of, Subject, throwError } from 'rxjs';
+import { NEVER, of, Subject, throwError } from 'rxjs';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
@@ -202,8 +202,16 @@ describe('a visit', () => {
     expect(whiteboardData$.value).toEqual([]);
   });
 
-  it('doesn’t wait for the practice on a bad line', async () => {
-    TestBed.inject(SignalStrengthMonitoringService).signalStrength$.next({ status: 'warning' });
+  it.each<[string, () => void]>([
+    [
+      'bad',
+      () => {
+        TestBed.inject(SignalStrengthMonitoringService).signalStrength$.next({ status: 'warning' });
+      },
+    ],
+    ['dead', () => world.sessions.leaveSessionNoError.mockReturnValue(NEVER)],
+  ])('doesn’t wait for the practice on a %s line', async (_, breakLine) => {
+    breakLine();
     await world.tap('LEAVE');
     await wait(3000);
     expect(world.did).toEqual(['telehealth.ARE_YOU_SURE_LEAVE', 'disconnect', 'go home']);
