@@ -48,6 +48,9 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await control(page, 'Yes').click();
   await expect(home(page)).toBeVisible({ timeout: 10_000 });
   expect(await runningDevices(page)).toEqual([]);
+  // The way back stays open, and nobody asks them to take it.
+  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   // The practice can see afterwards how it went.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
   await expect.poll(regions, { timeout: 15_000 }).toContain('us-east-1');

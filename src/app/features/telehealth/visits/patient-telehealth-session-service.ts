@@ -70,6 +70,8 @@ export class PatientTelehealthSessionService {
   readonly room$ = new BehaviorSubject<JoinSessionResponse | null>(null);
   /** Of the session last read. */
   readonly sessionInfo$ = new BehaviorSubject<PatientSessionInfo | null>(null);
+  /** The running visit that the patient knows of: it was announced, or they have met the provider in it. */
+  knownSessionId: string | null = null;
   private readonly sessionUpdatedSubject$ = new Subject<void>();
 
   constructor() {
@@ -253,6 +255,7 @@ export class PatientTelehealthSessionService {
   private forgetVisit(): void {
     this.room$.next(null);
     this.sessionInfo$.next(null);
+    this.knownSessionId = null;
     clearMeetingEvents();
     this.store.dispatch(TelehealthActions.INIT_MEETING());
   }

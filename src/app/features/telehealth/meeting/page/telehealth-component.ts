@@ -10,6 +10,7 @@ import { BackgroundModeService } from '../../devices/background-mode-service';
 import { GuestVisitor } from '../../guest/guest-visitor';
 import { retryLine } from '../../realtime/reconnect-policy';
 import { clearMeetingEvents } from '../../visits/meeting-events';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
@@ -50,6 +51,7 @@ export class TelehealthComponent implements OnInit {
   private readonly news = inject(VisitNews);
   private readonly waitingRoom = inject(WaitingRoomRefresh);
   private readonly end = inject(VisitEnd);
+  private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly messages = inject(MobileStatusMessagesService);
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly eventLog = inject(TelehealthEventLog);
@@ -97,6 +99,11 @@ export class TelehealthComponent implements OnInit {
         switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId)),
       ),
     ).subscribe();
+    this.duringVisit(this.store.select(TelehealthSelectors.waitRoom))
+      .pipe(filter(({ providerStarted }) => providerStarted))
+      .subscribe(() => {
+        this.sessions.knownSessionId = this.sessionId;
+      });
     // A visit ends once, whatever the meeting and the hub still say about it.
     this.status$
       .pipe(

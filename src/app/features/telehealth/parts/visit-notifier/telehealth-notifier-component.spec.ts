@@ -32,6 +32,7 @@ describe('TelehealthNotifierComponent', () => {
       of([elena, anh].find((visit) => visit.id === id)),
     ),
     sessionStartedOrEnded: vi.fn(),
+    knownSessionId: null as string | null,
   };
   const guests = {
     getActiveSession: () => of(null),
@@ -62,6 +63,7 @@ describe('TelehealthNotifierComponent', () => {
     vi.useRealTimers();
     vi.clearAllMocks();
     heard.clear();
+    sessions.knownSessionId = null;
   });
 
   async function open(inputs: Record<string, string> = {}): Promise<void> {
@@ -97,6 +99,17 @@ describe('TelehealthNotifierComponent', () => {
     expect(await after('TelehealthSessionEnded', elena)).toBe('button');
     expect(await after('TelehealthSessionEnded', anh)).toBe('nothing');
     expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
+  });
+
+  it.each([
+    ['not again on the way home from it', {}, 'button'],
+    ['again in a guest’s lobby', { guestId: 'g1', linkId: 'l1' }, 'Dr. <i>Elena</i> Ruiz is here'],
+  ])('announces a visit %s', async (_, inputs, expected) => {
+    await open(inputs);
+    await after('TelehealthSessionStarted', elena);
+    notifier.destroy();
+    await open(inputs);
+    expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
   });
 
   it('announces no visit that has ended while it was being looked up', async () => {

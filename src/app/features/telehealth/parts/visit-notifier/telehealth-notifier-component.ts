@@ -92,8 +92,6 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly banner = viewChild<ElementRef<HTMLElement>>('banner');
   /** The visit heard of last, until it ends: what is looked up about any other comes too late. */
   private runningSessionId: string | null = null;
-  /** A visit is announced once. */
-  private lastDisplayedSessionId: string | null = null;
   private readonly wishes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
 
@@ -128,6 +126,7 @@ export class TelehealthNotifierComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    if (this.isGuest()) this.sessions.knownSessionId = null; // the lobby tells whoever comes back to it
     this.getAvailableTelehealthSessions();
   }
 
@@ -218,11 +217,11 @@ export class TelehealthNotifierComponent implements OnInit {
     });
   }
 
-  /** Not to somebody who is in a visit, or on the way there. */
+  /** Once, and not to somebody who is in a visit, or on the way there. */
   private showActiveSessionNotification({ id, providerName }: Visit): void {
-    if (this.status() !== TelehealthSessionStatus.Init || this.isVisible() || id === this.lastDisplayedSessionId)
+    if (this.status() !== TelehealthSessionStatus.Init || this.isVisible() || id === this.sessions.knownSessionId)
       return;
-    this.lastDisplayedSessionId = id;
+    this.sessions.knownSessionId = id;
     const someone = toBold(providerName);
     this.htmlMessage.set(this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string);
     this.isVisible.set(true);
@@ -235,7 +234,7 @@ export class TelehealthNotifierComponent implements OnInit {
     if (this.telehealthSession()?.id === id) {
       this.logger.log('session found to remove', id);
       this.telehealthSession.set(null);
-      this.lastDisplayedSessionId = null;
+      this.sessions.knownSessionId = null;
     }
     this.hideNotification();
   }
