@@ -212,6 +212,13 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
     }),
   );
   expect(kept).toEqual(['(555) 123-4567', '123-45-6789', '12-3456789', 'K1A 0B1']);
+  const longCode = page.locator('#zip');
+  await longCode.evaluate((editor) => {
+    (editor as HTMLElement & { control: { setValue(value: string): void } }).control.setValue('78701-1234');
+  });
+  await page.getByLabel('Zip').focus();
+  await page.getByLabel('Zip').blur();
+  expect(await valueOf(longCode)).toBe('78701-1234');
   await expect(page.getByLabel('State')).toHaveValue('Texas');
   await expect(page.getByLabel('Owed')).toHaveValue('$12.50');
   await expect(page.getByText('Invalid email format')).toBeVisible();
@@ -258,9 +265,9 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
       );
   });
   await page.getByRole('button', { name: 'OK' }).click();
-  await page.keyboard.press('Escape');
-  expect(await takeTold(page)).toEqual(['note ok null', 'note ok null']);
+  for (const key of ['Escape', 'Escape']) await page.keyboard.press(key); // the browser closes it at the second
   await expect(page.getByRole('dialog', { name: 'Saved' })).toContainText('All is well.');
+  expect(await takeTold(page)).toEqual(['note ok null', 'note ok null', 'note ok null']);
 
   await page.evaluate(() => {
     document.body.innerHTML =

@@ -45,7 +45,7 @@ let dialogs = 0;
       [style.maxWidth]="toCssSize(maxWidth())"
       [style.height]="toDialogSize(height())"
       [style.maxHeight]="toCssSize(maxHeight())"
-      (cancel)="$event.preventDefault(); dismissed.emit()"
+      (cancel)="$event.preventDefault(); $event.cancelable && dismissed.emit()"
       (close)="close()"
     >
       @if (heading() || showCloseButton()) {
@@ -114,6 +114,8 @@ export class DialogComponent {
   protected readonly toDialogSize = (size: Size) => (size === 'auto' ? '' : toCssSize(size));
   private readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
   private readonly foot = viewChild<ElementRef<HTMLElement>>('foot');
+  /** Counted, since only the host decides whether it stays closed. */
+  private readonly closings = signal(0);
   private readonly isNarrow = signal(false);
   protected readonly isMenuOpen = signal(false);
   protected readonly menu = computed(() =>
@@ -127,6 +129,7 @@ export class DialogComponent {
     addIcons({ closeOutline });
     afterRenderEffect(() => {
       const dialog = this.dialog().nativeElement;
+      this.closings();
       if (this.visible() === dialog.open) return;
       if (this.visible()) dialog.showModal();
       else dialog.close();
@@ -152,8 +155,9 @@ export class DialogComponent {
   }
 
   protected close(): void {
-    if (this.visible()) this.dismissed.emit(); // the browser insists after a second Escape
+    if (this.visible()) this.dismissed.emit(); // after a second Escape the browser doesn't ask
     this.hidden.emit();
+    this.closings.update((count) => count + 1);
   }
 }
 

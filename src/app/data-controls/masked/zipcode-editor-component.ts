@@ -46,14 +46,9 @@ export class ZipcodeEditorComponent {
     return hasDigit(first) ? '00000' : null;
   });
 
+  /** Quick typing can be ahead of the mask, and lacks its blank then. */
   protected onFocusedOut(): void {
-    const { value } = this.control();
-    if (value) this.control().setValue(this.mask() ? toPostalCode(value) : value.toUpperCase());
+    const code = this.control().value?.toUpperCase();
+    if (code) this.control().setValue(code.replace(/^([A-Z]\d[A-Z])(\d[A-Z]\d)$/, '$1 $2'));
   }
-}
-
-/** Quick typing can be ahead of the mask. */
-function toPostalCode(text: string): string {
-  const signs = text.toUpperCase().replace(/[^A-Z\d]/g, '');
-  return hasLetter(signs.charAt(0)) && signs.length > 3 ? `${signs.slice(0, 3)} ${signs.slice(3)}` : signs;
 }

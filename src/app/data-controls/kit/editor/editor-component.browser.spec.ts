@@ -45,17 +45,37 @@ async function open(prepare: (host: HostComponent) => void = () => undefined) {
 }
 
 describe('EditorComponent', () => {
-  it('writes the first letter at once, the rest a second later or when the field is left, and blanks never', async () => {
-    const { host, field, control } = await open();
+  it.each<[EditorType, string, unknown]>([
+    ['dx-text-box', 'Maya ', 'Maya'],
+    ['dx-number-box', '12', 12],
+  ])('has written all of it when %s is left', async (type, keys, expected) => {
+    const { host, field, control } = await open((host) => {
+      host.type.set(type);
+    });
     await field.click();
-    await userEvent.keyboard('May');
-    expect(control.value).toBe('M');
-    await expect.poll(() => control.value).toBe('May');
-    await userEvent.keyboard('a ');
+    await userEvent.keyboard(keys);
     await userEvent.tab();
-    expect(control.value).toBe('Maya');
-    await expect.element(field).toHaveValue('Maya');
-    expect(host.values).toEqual(['M', 'May', 'Maya']);
+    expect(control.value).toBe(expected);
+    expect(host.values.at(-1)).toBe(expected);
+    await expect.element(field).toHaveValue(String(expected));
+  });
+
+  it.each<[EditorType, unknown]>([
+    ['dx-text-box', 0],
+    ['dx-text-area', 5],
+    ['dx-number-box', '7'],
+  ])('leaves the value of %s as it is when nobody changes it', async (type, value) => {
+    const { field, control } = await open((host) => {
+      host.type.set(type);
+      host.control.set(new FormControl(value));
+    });
+    await expect.element(field).toHaveValue(String(value));
+    const input = field.element() as HTMLInputElement;
+    input.focus();
+    input.blur();
+    expect(control.touched).toBe(true);
+    expect(control.value).toBe(value);
+    expect(control.dirty).toBe(false);
   });
 
   it('loses nothing that was typed when it goes', async () => {

@@ -25,7 +25,6 @@ import type { DateValue } from '../../../base/helpers/date-helpers';
 import { AttributesDirective } from '../attributes-directive';
 import { InfoButtonComponent } from '../info-button-component';
 import type { KitEvent } from '../kit-event';
-import { asText } from '../read-field';
 import { ThrottledValue } from '../throttled-value';
 import { findChosen } from './find-chosen';
 import { editorKinds } from './editor-kinds';
@@ -99,7 +98,8 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   private readonly handler = inject(ValidationErrorHandler);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private part: ComponentRef<EditorPart> | undefined;
-  private readonly typed = new ThrottledValue<unknown>((value) => {
+  /** Whoever leaves the editor may press "Save" next. */
+  protected readonly typed = new ThrottledValue<unknown>((value) => {
     this.handleDxValueChanged(value);
   });
 
@@ -223,8 +223,9 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   }
 
   private textBoxFocusOut(): void {
-    const text = asText(this.currentEditorValue());
-    this.writeNow(this.trimTextBox() && !this.mask() ? text.trim() : text);
+    const value = this.currentEditorValue() ?? '';
+    if (this.trimTextBox() && !this.mask()) this.writeNow(typeof value === 'string' ? value.trim() : value);
+    else this.typed.flush();
     this.focusedOut.emit(this.bound.value);
   }
 
@@ -248,10 +249,9 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
         `Control not defined. Maybe you have a typo in your template: ${this.label()},${this.editorType() ?? ''}`,
       );
     }
-    const empty: unknown = this.editorType() === 'dx-text-box' ? '' : undefined;
-    if (!control.value && ['dx-text-box', 'dx-date-box'].includes(this.editorType() ?? '')) {
-      control.setValue(empty, { emitEvent: false });
-    }
+    const kind = this.editorType();
+    if (kind === 'dx-text-box' && control.value === null) control.setValue('', { emitEvent: false });
+    if (kind === 'dx-date-box' && !control.value) control.setValue(undefined, { emitEvent: false });
     let isBound = true;
     this.bound = control;
     this.known = this; // no control holds that

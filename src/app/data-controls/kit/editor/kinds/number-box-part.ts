@@ -60,17 +60,17 @@ export class NumberBoxPart extends TypedPart {
   }
 
   protected leave(event: Event): void {
-    const value = this.toValue(this.field.value);
+    const typed = this.toValue(this.field.value);
+    const value = typed === null ? null : this.fit(typed);
     this.isTyping.set(false);
-    if (value !== null) this.choose(this.fit(value), event);
-    else if (this.toText(this.value())) this.tellChange(null, event); // the editor may have another value for none
+    if (value !== readNumber(this.value())) this.tellChange(value, event);
   }
 
   protected stepBy(direction: number, event: Event): void {
     event.preventDefault();
     if (this.readOnly() || this.disabled()) return;
     const step = Number(this.step()) * direction;
-    const value = (this.isTyping() ? this.toValue(this.field.value) : (this.value() as number | null)) ?? 0;
+    const value = (this.isTyping() ? this.toValue(this.field.value) : readNumber(this.value())) ?? 0;
     const decimals = Math.max(countDecimals(step), countDecimals(value));
     const next = this.fit(Number((value + step).toFixed(decimals)));
     this.field.setValue(this.toText(next), { emitEvent: false }); // the next step may come before the value is back
@@ -79,15 +79,15 @@ export class NumberBoxPart extends TypedPart {
 
   protected override report(event?: Event): void {
     if (!this.isTyping()) return;
-    if (this.nullIfEmpty() && this.toValue(this.field.value) === null) this.choose(null, event);
-    else super.report(event);
+    if (!this.nullIfEmpty() || this.toValue(this.field.value) !== null) super.report(event);
+    else if (this.value() !== null)
+      this.chosen.emit({ ...this.about(event), value: null, previousValue: this.value() });
   }
 
   protected override toText(value: unknown): string {
-    if (value === null || value === undefined || value === '' || isNaN(Number(value))) return '';
-    return this.isTyping()
-      ? maskitoStringifyNumber(Number(value), written)
-      : formatNumber(Number(value), this.format());
+    const number = readNumber(value);
+    if (number === null) return '';
+    return this.isTyping() ? maskitoStringifyNumber(number, written) : formatNumber(number, this.format());
   }
 
   protected override toValue(text: string): number | null {
@@ -95,14 +95,15 @@ export class NumberBoxPart extends TypedPart {
     return isNaN(value) ? null : value;
   }
 
-  private choose(value: number | null, event?: Event): void {
-    if (value !== this.value()) this.chosen.emit({ ...this.about(event), value, previousValue: this.value() });
-  }
-
   private fit(value: number): number {
     const [min, max] = [this.min(), this.max()];
     return Math.min(Math.max(value, Number(min ?? -Infinity)), Number(max ?? Infinity));
   }
+}
+
+/** Hosts give numbers as text, too. */
+function readNumber(value: unknown): number | null {
+  return value === null || value === undefined || value === '' || isNaN(Number(value)) ? null : Number(value);
 }
 
 function countDecimals(value: number): number {
