@@ -45,7 +45,8 @@ export class ButtonComponent {
     const isQuiet = this.stylingMode() === 'outlined' || ['normal', 'outline'].includes(this.type());
     return isQuiet ? 'outline' : 'solid';
   });
+  /** Without one it is blue, and grey while it can't be pressed: a colour of its own would stay. */
   protected readonly color = computed(() =>
-    this.type() === 'danger' || this.type() === 'success' ? this.type() : 'primary',
+    !this.disabled() && (this.type() === 'danger' || this.type() === 'success') ? this.type() : undefined,
   );
 }
