@@ -16,7 +16,7 @@ async function chosenAfterShift(showShiftSelectionInListPicker: boolean): Promis
   await option('A').click();
   await option('E').click();
   await option('C').click({ modifiers: ['Shift'] });
-  await page.getByRole('button', { name: 'Choose', exact: true }).click();
+  (page.getByRole('button', { name: 'Choose', exact: true }).element() as HTMLElement).click();
   return chosen;
 }
 
