@@ -334,6 +334,16 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
   await expect.poll(() => column(page, 0, 2)).toEqual(['2', '3']);
   await expect(page.getByText('Page 1 of 2 (40 items)')).toBeVisible();
   await look(page, 'data-grid-pages');
+
+  await head(page, 'City').press('Shift+F10');
+  await expect(page.getByRole('button', { name: 'Sort Ascending' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(head(page, 'City')).toBeFocused();
+  await page.keyboard.press('Shift+F10');
+  await expect(page.getByRole('button', { name: 'Sort Ascending' })).toBeFocused();
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key);
+  await expect(page.getByRole('button', { name: /^City: Austin/ })).toBeVisible();
+  await expect(head(page, 'Active')).toBeFocused();
 });
 
 /** The texts of the first sheet, row by row, and how its first cell is drawn. */

@@ -1,7 +1,10 @@
-import { Component, inputBinding, signal } from '@angular/core';
+import { type Binding, Component, inputBinding, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { of, Subject } from 'rxjs';
+import { LocalTimeZone } from '../../core/language/local-time-zone';
 import type { GridColumn } from '../kit/grid/grid-column';
+import type { GridData } from '../kit/grid/grid-source';
+import type { Query } from '../kit/query';
 import { DataGridComponent } from './data-grid-component';
 import { GridUserKeyGenerator } from './grid-user-key-generator';
 
@@ -56,16 +59,10 @@ describe('DataGridComponent', () => {
     sessionStorage.clear();
   });
 
-  async function open(): Promise<DataGridComponent> {
+  async function open(dataSource: GridData, ...more: Binding[]): Promise<DataGridComponent> {
     fixture?.destroy();
     const grid = TestBed.createComponent(DataGridComponent, {
-      bindings: [
-        inputBinding('dataSource', signal(people)),
-        inputBinding('keyExpr', signal('id')),
-        inputBinding('columnsByFormat', signal(columns)),
-        inputBinding('stateStoreEnabled', signal(true)),
-        inputBinding('baseDxDataGridStateStorageKey', signal('patients')),
-      ],
+      bindings: [inputBinding('dataSource', signal(dataSource)), inputBinding('keyExpr', signal('id')), ...more],
     });
     fixture = grid;
     await grid.whenStable();
@@ -80,7 +77,14 @@ describe('DataGridComponent', () => {
     );
 
   it('has its layout back after a reload, and in a new tab without what was being looked for', async () => {
-    const { grid } = await open();
+    const openStored = () =>
+      open(
+        people,
+        inputBinding('columnsByFormat', signal(columns)),
+        inputBinding('stateStoreEnabled', signal(true)),
+        inputBinding('baseDxDataGridStateStorageKey', signal('patients')),
+      );
+    const { grid } = await openStored();
     expect(names()).toEqual(['Sam', 'Grace']);
     grid.moveColumn('city', 'name');
     grid.setFilter({ dataField: 'city' }, 'header', null);
@@ -88,16 +92,46 @@ describe('DataGridComponent', () => {
     grid.setSelection([2]);
     await fixture?.whenStable();
 
-    const reloaded = await open();
+    const reloaded = await openStored();
     expect(heads()).toEqual(['City', 'Name']);
     expect(reloaded.grid.searchText()).toBe('a');
     expect(reloaded.selectedRowKeys()).toBeNull();
     await expect.poll(names).toHaveLength(3);
 
     sessionStorage.clear();
-    await open();
+    await openStored();
     expect(heads()).toEqual(['City', 'Name']);
     expect(names()).toHaveLength(2);
+  });
+
+  it('asks its host anew when the time zone has changed, if it is told to', async () => {
+    const load = vi.fn(() => people);
+    const isTold = signal(false);
+    await open({ load }, inputBinding('refreshOnLocalTimeZoneChanged', isTold));
+    LocalTimeZone.localTimeZoneChanged.next('Asia/Ho_Chi_Minh');
+    expect(load).toHaveBeenCalledTimes(1);
+    isTold.set(true);
+    await fixture?.whenStable();
+    LocalTimeZone.localTimeZoneChanged.next('Asia/Ho_Chi_Minh');
+    expect(load).toHaveBeenCalledTimes(2);
+  });
+
+  it('selects all of what it shows: no row that has been deleted, none of an earlier search', async () => {
+    const everything = new Subject<typeof people>();
+    const load = ({ take }: Query) => (take === Infinity ? everything : people);
+    const { grid, selectedRowKeys } = await open(
+      { load, remove: vi.fn() },
+      inputBinding('pagingEnabled', signal(true)),
+    );
+    grid.selectAll(true);
+    grid.searchByText('Maya');
+    everything.next(people);
+    expect(selectedRowKeys()).toBeNull();
+    grid.selectAll(true);
+    everything.next(people);
+    expect(selectedRowKeys()).toEqual([1, 2, 3]);
+    await grid.editing.remove(2, people[1]);
+    expect(selectedRowKeys()).toEqual([1, 3]);
   });
 
   it('shows the templates of its host: in cells, below rows, in the toolbar', async () => {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable, of } from 'rxjs';
-import type { ColumnLayout, GridColumn } from '../kit/grid/grid-column';
+import { columnId, type ColumnLayout, type GridColumn } from '../kit/grid/grid-column';
 import type { GridState } from '../kit/grid/grid-state';
 import { GridUserKeyGenerator, type StorageKeys } from './grid-user-key-generator';
 
@@ -39,7 +39,7 @@ export class GridStateService {
 
   restoreDefaultFilters(columns: readonly GridColumn[], state: GridState): GridState {
     const withDefault = (layout: ColumnLayout): ColumnLayout => {
-      const column = columns.find(({ dataField }) => dataField === layout.dataField);
+      const column = columns.find((one) => columnId(one) === columnId(layout));
       return column ? { ...layout, filterValues: column.filterValues ?? null } : layout;
     };
     return { ...state, columns: state.columns?.map(withDefault) ?? [] };

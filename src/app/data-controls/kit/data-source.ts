@@ -54,7 +54,7 @@ export class DataSource<T = unknown> {
           }),
           catchError((failure: unknown) =>
             of(() => {
-              this.failure.set(failure ?? 'unknown'); // hosts refuse without a word, too
+              this.fail(failure);
             }),
           ),
         ),
@@ -87,6 +87,11 @@ export class DataSource<T = unknown> {
 
   reload(): void {
     this.ask();
+  }
+
+  /** Hosts refuse without a word, too. */
+  fail(failure: unknown): void {
+    this.failure.set(failure ?? 'unknown');
   }
 
   dispose(): void {

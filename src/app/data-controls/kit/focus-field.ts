@@ -2,9 +2,10 @@
 export const fields =
   'ion-input, ion-textarea, ion-range, ion-button, ion-radio, input, button, ion-checkbox, ion-toggle, [tabindex], [contenteditable]';
 
-/** Puts the focus on the first field inside. Ionic keeps that of some parts to itself. */
+/** Puts the focus on the element, or on the first field inside. Ionic keeps that of some parts to itself. */
 export async function focusField(element: HTMLElement): Promise<void> {
-  const field = [...element.querySelectorAll<HTMLElement>(fields)].find((one) => one.checkVisibility());
+  const all = [element, ...element.querySelectorAll<HTMLElement>(fields)];
+  const field = all.find((one) => one.matches(fields) && one.checkVisibility());
   if (field && 'getInputElement' in field) (await (field as HTMLIonInputElement).getInputElement()).focus();
   else (field?.shadowRoot?.querySelector<HTMLElement>('[role="slider"], button') ?? field)?.focus();
 }

@@ -97,10 +97,19 @@ export class PopupDirective {
       },
       listen,
     );
+    let hasFocus = false;
+    popup.addEventListener('focusin', () => (hasFocus = true), listen);
+    popup.addEventListener(
+      'focusout',
+      ({ relatedTarget }) => {
+        if (relatedTarget) hasFocus = false; // else its content has just gone
+      },
+      listen,
+    );
     return () => {
       stopPlacing();
       listening.abort();
-      if (anchor instanceof HTMLElement && popup.contains(document.activeElement)) void focusField(anchor);
+      if (anchor instanceof HTMLElement && hasFocus) void focusField(anchor);
       if (popup.matches(':popover-open')) popup.hidePopover();
     };
   }

@@ -55,6 +55,10 @@ export function hasValues({ dataField, calculateCellValue }: GridColumn): boolea
   return Boolean(dataField ?? calculateCellValue);
 }
 
+export function canGroup(column: GridColumn): boolean {
+  return hasValues(column) && column.allowGrouping !== false;
+}
+
 export function captionOf(column: GridColumn): string {
   return column.caption ?? toWords(columnId(column));
 }

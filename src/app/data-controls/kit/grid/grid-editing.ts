@@ -11,6 +11,7 @@ interface EditedGrid {
   keyOf(item: unknown): unknown;
   tell(name: GridEventName, event?: Record<string, unknown>): GridEvent;
   refresh(): void;
+  deselect(key: unknown): void;
 }
 
 interface EditedRow {
@@ -103,6 +104,7 @@ export class GridEditing {
       const change = { type: 'remove', key };
       if (await this.isRefused('rowRemoving', { key, data }, change)) return false;
       await this.edits().remove(key);
+      this.grid.deselect(key);
       this.finish('rowRemoved', { key, data }, change);
       return true;
     });

@@ -4,7 +4,7 @@ import { addIcons } from 'ionicons';
 import { arrowDownOutline, arrowUpOutline } from 'ionicons/icons';
 import { isRoom } from './columns-in-view';
 import type { Grid } from './grid';
-import { alignmentOf, captionOf, columnId, type GridColumn, hasValues } from './grid-column';
+import { alignmentOf, canGroup, captionOf, columnId, type GridColumn, hasValues } from './grid-column';
 import { GridMenuComponent, type MenuItem } from './grid-menu-component';
 import { HeaderFilterComponent } from './header-filter-component';
 
@@ -45,25 +45,36 @@ export class GridHeadComponent {
 
   /** By the right button or the menu key, where columns can be grouped: what dragging does, for everybody. */
   protected openMenu(column: GridColumn, event: Event): void {
-    if (!this.grid().settings().groupingEnabled || !hasValues(column)) return;
+    if (!this.grid().settings().groupingEnabled || this.menu(column).length === 0) return;
     event.preventDefault();
     this.menuOf.set(columnId(column));
   }
 
   protected menu(column: GridColumn): readonly MenuItem[] {
-    const [grid, id] = [this.grid(), columnId(column)];
-    const sort = (sortOrder: 'asc' | 'desc' | null) => () => {
-      grid.patchColumn(id, { sortOrder, sortIndex: sortOrder && grid.sorting().length });
+    const grid = this.grid();
+    const sort = (order: 'asc' | 'desc' | null) => () => {
+      grid.sortAs(column, order);
     };
-    const group = () => {
-      grid.groupBy(id);
-    };
-    return [
+    const sortings = [
       { text: 'Sort Ascending', run: sort('asc') },
       { text: 'Sort Descending', run: sort('desc') },
       ...(column.sortOrder ? [{ text: 'Clear Sorting', run: sort(null) }] : []),
-      ...(column.allowGrouping === false ? [] : [{ text: 'Group by This Column', run: group }]),
     ];
+    const group = () => {
+      this.giveFocusOn();
+      grid.groupBy(columnId(column));
+    };
+    return [
+      ...(grid.canSort(column) ? sortings : []),
+      ...(canGroup(column) ? [{ text: 'Group by This Column', run: group }] : []),
+    ];
+  }
+
+  /** The head that has the focus will go. */
+  private giveFocusOn(): void {
+    const heads = [...this.element.querySelectorAll<HTMLElement>('button.sort')];
+    const index = heads.findIndex((head) => head === document.activeElement);
+    (heads[index + 1] ?? heads[index - 1])?.focus();
   }
 
   protected buttonOf(index: number): HTMLElement {

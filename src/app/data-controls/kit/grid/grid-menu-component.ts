@@ -14,7 +14,7 @@ export interface MenuItem {
   imports: [PopupDirective],
   host: { '(keydown.arrowDown)': 'step(1, $event)', '(keydown.arrowUp)': 'step(-1, $event)' },
   template: `
-    <div class="kpt-options" [kptPopup]="anchor()" [(isOpen)]="isOpen" (toggle)="isOpen() ? step(0) : comeBack()">
+    <div class="kpt-options" [kptPopup]="anchor()" [(isOpen)]="isOpen" (toggle)="isOpen() && step(0)">
       @if (isOpen()) {
         @for (item of items(); track $index) {
           <button type="button" [disabled]="item.disabled ?? false" (click)="choose(item)">{{ item.text }}</button>
@@ -36,15 +36,8 @@ export class GridMenuComponent {
     buttons[index % buttons.length]?.focus();
   }
 
-  /** With its items the focus would be lost. */
-  protected comeBack(): void {
-    if (document.activeElement !== document.body && !this.element.contains(document.activeElement)) return;
-    if (this.anchor().matches('button')) this.anchor().focus();
-    else void focusField(this.anchor());
-  }
-
   protected choose({ run }: MenuItem): void {
-    this.comeBack();
+    void focusField(this.anchor()); // a dialog that opens now gives the focus back there
     this.isOpen.set(false);
     run();
   }

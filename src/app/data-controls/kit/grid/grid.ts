@@ -142,7 +142,6 @@ export class Grid {
     this.definitions().map((column) => ({
       id: columnId(column),
       accessorFn: (item: object) => valueOf(column, item),
-      enableSorting: column.allowSorting !== false && hasValues(column),
     })),
   );
   readonly table = injectTable<typeof features, object>(() => ({
@@ -304,9 +303,20 @@ export class Grid {
     this.change('paging.pageSize', this.pageSize, size);
   }
 
+  canSort(column: GridColumn): boolean {
+    return this.settings().sortingMode !== 'none' && column.allowSorting !== false && hasValues(column);
+  }
+
+  /** The next order after the one that the column has; with Shift beside those of other columns. */
   sortBy(column: GridColumn, event: Event): void {
-    if (this.settings().sortingMode !== 'none')
-      this.table.getColumn(columnId(column))?.getToggleSortingHandler()?.(event);
+    if (this.canSort(column)) this.table.getColumn(columnId(column))?.getToggleSortingHandler()?.(event);
+  }
+
+  /** Beside those of other columns, where there may be several. */
+  sortAs(column: GridColumn, order: 'asc' | 'desc' | null): void {
+    const sorted = this.table.getColumn(columnId(column));
+    if (order) sorted?.toggleSorting(order === 'desc', this.settings().sortingMode === 'multiple');
+    else sorted?.clearSorting();
   }
 
   patchColumn(id: string, patch: Partial<GridColumn>): void {
@@ -396,11 +406,17 @@ export class Grid {
           .map((item) => this.keyOf(item)),
       );
     else {
-      this.store()
-        .load({ ...this.query(), skip: 0, take: Infinity })
-        .subscribe(({ data }) => {
-          this.setSelection(data.map((item) => this.keyOf(item)));
-        });
+      const [source, query] = [this.source(), this.query()];
+      source.store.load({ ...query, skip: 0, take: Infinity }).subscribe({
+        next: ({ data }) => {
+          // Else it was about other rows.
+          if (this.source() === source && this.query() === query)
+            this.setSelection(data.map((item) => this.keyOf(item)));
+        },
+        error: (failure: unknown) => {
+          source.fail(failure);
+        },
+      });
     }
   }
 
@@ -415,6 +431,10 @@ export class Grid {
     else if (!isAdded) this.setSelection([key]);
     else this.setSelection(this.selected().has(key) ? keys.filter((one) => one !== key) : [...keys, key]);
     this.lastSelected = row.id;
+  }
+
+  deselect(key: unknown): void {
+    if (this.isKeySelected(key)) this.setSelection([...this.selected()].filter((one) => one !== key));
   }
 
   setSelection(keys: readonly unknown[]): void {
@@ -470,7 +490,7 @@ export class Grid {
       sort: this.sorting().map((column) => this.toSort(column)),
       group: this.groups().map((column) => this.toSort(column)),
       filter: filter && !isRemote ? toLocalFilter(filter, columns) : filter,
-      search: text ? { text, mode: 'contains', fields: columns.map(field) } : null,
+      search: text ? { text, mode: 'contains', fields: columns.filter(hasValues).map(field) } : null,
     };
   }
 

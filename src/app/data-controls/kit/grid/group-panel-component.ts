@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { closeOutline } from 'ionicons/icons';
 import type { Grid } from './grid';
-import { captionOf, columnId, type GridColumn } from './grid-column';
+import { canGroup, captionOf, columnId, type GridColumn } from './grid-column';
 
 /** Above the table: a column that is dropped here makes groups of equal rows. */
 @Component({
@@ -42,7 +42,10 @@ export class GroupPanelComponent {
   }
 
   protected allowDrop(event: DragEvent): void {
-    if (this.grid().draggedColumn()) event.preventDefault();
+    const dragged = this.grid()
+      .columns()
+      .find((column) => columnId(column) === this.grid().draggedColumn());
+    if (dragged && canGroup(dragged)) event.preventDefault();
   }
 
   protected drop(event: DragEvent): void {

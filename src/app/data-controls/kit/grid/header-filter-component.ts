@@ -23,13 +23,7 @@ import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-co
     >
       <ion-icon [name]="chosen().length > 0 ? 'funnel' : 'funnel-outline'" aria-hidden="true" />
     </button>
-    <div
-      class="kpt-choices"
-      [kptPopup]="button"
-      [(isOpen)]="isOpen"
-      [options]="{ minWidth: 240, maxHeight: 360 }"
-      (toggle)="comeBack(button)"
-    >
+    <div class="kpt-choices" [kptPopup]="button" [(isOpen)]="isOpen" [options]="{ minWidth: 240, maxHeight: 360 }">
       @if (isOpen()) {
         <input type="search" placeholder="Search" aria-label="Search values" (input)="search($event)" />
         @if (source()?.failure()) {
@@ -87,11 +81,6 @@ export class HeaderFilterComponent {
     this.source.set(this.grid().valuesOf(this.column()));
     this.sought.set('');
     this.isOpen.set(true);
-  }
-
-  /** With its fields the focus would be lost. */
-  protected comeBack(button: HTMLElement): void {
-    if (!this.isOpen() && document.activeElement === document.body) button.focus();
   }
 
   protected search({ target }: Event): void {

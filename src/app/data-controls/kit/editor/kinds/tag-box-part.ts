@@ -121,7 +121,7 @@ export class TagBoxPart extends ChoicePart {
         this.takeTicks([...without(this.ticked(), keys), ...(isOn ? keys : [])]);
       },
       error: (failure: unknown) => {
-        source.failure.set(failure);
+        source.fail(failure);
       },
     });
   }
