@@ -172,9 +172,7 @@ export class TelehealthMeetingPage implements OnInit {
   ngOnInit(): void {
     this.whiteboard.init();
     this.messages.showDefaultLoadingPage();
-    this.follow(meetingEventSubject, (event) => {
-      if (event?.eventName === MeetingEventName.resumeSession) void this.presentResumeConfirmation();
-    });
+    this.follow(meetingEventSubject, () => void this.presentResumeConfirmation());
     void this.start();
   }
 
@@ -314,7 +312,9 @@ export class TelehealthMeetingPage implements OnInit {
       this.messages.showDefaultLoadingPage();
       this.processLeaving();
     } else {
-      this.enterWhenPrepared(); // the visit may have become ready meanwhile
+      // The visit may have become ready meanwhile.
+      this.enterWhenPrepared();
+      void this.presentResumeConfirmation();
     }
   });
 
@@ -324,9 +324,10 @@ export class TelehealthMeetingPage implements OnInit {
     this.processLeaving();
   }
 
-  /** After a start of the app in the middle of a visit. */
+  /** After a start of the app in the middle of a visit, once the host has found that it still runs. */
   private async presentResumeConfirmation(): Promise<void> {
-    if (this.lock.isHeld) return;
+    const isRunning = meetingEventSubject.value?.eventName === MeetingEventName.resumeSession;
+    if (!isRunning || this.sessionStatus() !== TelehealthSessionStatus.Resuming || this.lock.isHeld) return;
     const answer = await this.lock.ask('telehealth.REJOIN', { backdropDismiss: false });
     if (answer === 'yes') {
       if (await this.setInitialValues()) this.connectToSession();

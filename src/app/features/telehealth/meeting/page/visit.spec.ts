@@ -78,20 +78,40 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(home);
   });
 
-  it.each([
-    ['yes', 'Started', ['telehealth.REJOIN', 'ask to be let in']],
-    ['no', 'Started', ['telehealth.REJOIN', 'sign out', ...home]],
-    ['yes', 'Ended', home],
-  ])('after a cold start: %s, %s', async (answer, status, steps) => {
-    world.answer = answer;
-    world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status }));
-    world.statePersist.restoreStateDataIfAny.mockImplementation(() => {
-      const activeSession = { sessionId: 's1', status: 'started' } as const;
-      world.send(TH.RESUME_MEETING({ ...initialTelehealthState, activeSession }));
-      return Promise.resolve();
+  describe('after a cold start', () => {
+    beforeEach(() => {
+      world.statePersist.restoreStateDataIfAny.mockImplementation(() => {
+        const activeSession = { sessionId: 's1', status: 'started' } as const;
+        world.send(TH.RESUME_MEETING({ ...initialTelehealthState, activeSession }));
+        return Promise.resolve();
+      });
     });
-    await world.enter();
-    expect(world.did).toEqual(steps);
+
+    it.each([
+      ['yes', 'Started', ['telehealth.REJOIN', 'ask to be let in']],
+      ['no', 'Started', ['telehealth.REJOIN', 'sign out', ...home]],
+      ['yes', 'Ended', home],
+    ])('begins with a question: %s, %s', async (answer, status, steps) => {
+      world.answer = answer;
+      world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status }));
+      await world.enter();
+      expect(world.did).toEqual(steps);
+    });
+
+    it('is open to who wanted to leave first, and stayed', async () => {
+      const visit = new Subject<object>();
+      world.sessions.getSessionInfo.mockReturnValue(visit);
+      await world.enter();
+      const { askAlert } = world.overlays;
+      let stay: (answer: string) => void = () => undefined;
+      world.overlays.askAlert = () => new Promise((resolve) => (stay = resolve));
+      await world.tap('LEAVE');
+      visit.next({ id: 's1', status: 'Started' });
+      world.overlays.askAlert = askAlert;
+      stay('no');
+      await wait(1000);
+      expect(world.did).toEqual(['telehealth.REJOIN', 'ask to be let in']);
+    });
   });
 });
 
