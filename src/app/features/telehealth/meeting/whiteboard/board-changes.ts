@@ -14,6 +14,7 @@ import { toMessages } from './shape-messages';
 import { createShape } from './shapes/create-shape';
 import { FreeLineShape } from './shapes/free-line-shape';
 import { applyAttributes } from './shapes/node-attributes';
+import { transformDefaults } from './shapes/transform-defaults';
 import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 import { WhiteboardHistory, type WhiteboardHistoryEntry } from './whiteboard-history';
 import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
@@ -104,8 +105,12 @@ export class BoardChanges {
   private restore(record: WhiteboardShape): void {
     const shape = this.board.find(record.id);
     if (!shape) return;
-    this.apply(shape, record.attributes, record.format);
-    this.tell(record);
+    // The first record of a rectangle, for one, doesn't say that it was neither turned nor stretched.
+    const attributes = Array.isArray(record.attributes)
+      ? record.attributes
+      : { ...transformDefaults, ...(record.attributes as NodeAttributes) };
+    this.apply(shape, attributes, record.format);
+    this.tell({ ...record, attributes });
   }
 
   private bringBack(shape: WhiteboardShapeBase, position: number): void {

@@ -44,6 +44,12 @@ export class Scene {
     return this.stage.getRelativePointerPosition() ?? { x: 0, y: 0 };
   }
 
+  /** On the scene, but not so close to the edge that something of this size would be cut off. */
+  positionFor({ width, height }: Size): Vector2d {
+    const { x, y } = this.position;
+    return { x: Math.min(x, this.size.width - width), y: Math.min(y, this.size.height - height) };
+  }
+
   resize(size: Size): void {
     this.size = size;
     this.fit();

@@ -9,7 +9,8 @@ const sides = ['middle-left', 'middle-right'];
 
 /** The shapes that are selected, in a frame that moves, turns and resizes them. */
 export class Selection {
-  private readonly transformer = new Transformer({ anchorSize: 18, anchorCornerRadius: 9 });
+  /** Its corners are larger under a finger than they look: they keep clear of what is selected. */
+  private readonly transformer = new Transformer({ anchorSize: 18, anchorCornerRadius: 9, padding: 14 });
   private chosen: readonly WhiteboardShapeBase[] = [];
 
   constructor(layer: Layer, changed: () => void) {

@@ -14,6 +14,8 @@ import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
 const { Add, Remove, Update } = WhiteboardShapeAction;
 const { Draw, Eraser, Select, Text } = WhiteboardActionType;
 
+const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+
 /** A board of 300 × 200, as somebody who is called "me" sees it, and the others' copy of it. */
 function openBoard() {
   document.body.innerHTML =
@@ -40,17 +42,37 @@ function openBoard() {
     shapeType: WhiteboardShapeType = WhiteboardShapeType.StraightLine,
   ) => {
     board.executeAction({ ...board.context(), action, shapeType, canDraw: true });
-    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    await drawn();
   };
-  const point = (type: string, [clientX = 0, clientY = 0]: readonly number[]) => {
-    const { left = 0, top = 0 } = document.querySelector('#wb-container')?.getBoundingClientRect() ?? {};
-    const place = { clientX: clientX + left, clientY: clientY + top, pointerId: 1, bubbles: true };
-    document.querySelector('#wb-container canvas')?.dispatchEvent(new PointerEvent(type, place));
+  const canvas = document.querySelector('#wb-container canvas') ?? document.body;
+  const onPage = ([x = 0, y = 0]: readonly number[]) => {
+    const { left, top } = canvas.getBoundingClientRect();
+    return { clientX: x + left, clientY: y + top, bubbles: true };
+  };
+  const point = (type: string, at: readonly number[]) => {
+    canvas.dispatchEvent(new PointerEvent(type, { ...onPage(at), pointerId: 1 }));
   };
   const drag = (from: readonly number[], ...to: readonly (readonly number[])[]) => {
     point('pointerdown', from);
     for (const place of to) point('pointermove', place);
     point('pointerup', to.at(-1) ?? from);
+  };
+  /** The browser's own click comes later, unless the page has taken the tap for itself. */
+  const tap = async (at: readonly number[]) => {
+    drag(at);
+    const changedTouches = [new Touch({ ...onPage(at), identifier: 1, target: canvas })];
+    const touch = (type: string) =>
+      canvas.dispatchEvent(new TouchEvent(type, { changedTouches, bubbles: true, cancelable: true }));
+    touch('touchstart');
+    const isClick = touch('touchend');
+    await new Promise((later) => setTimeout(later));
+    if (isClick) canvas.dispatchEvent(new MouseEvent('click', onPage(at)));
+  };
+  /** By a corner of the frame around what is selected. */
+  const stretch = async (from: readonly number[], to: readonly number[]) => {
+    await drawn();
+    canvas.dispatchEvent(new MouseEvent('mousedown', onPage(from)));
+    for (const type of ['mousemove', 'mouseup']) window.dispatchEvent(new MouseEvent(type, onPage(to)));
   };
   /** What the others have been told since the last time. */
   const told = () => sent.splice(0).map(({ action, id }) => [action, id]);
@@ -58,6 +80,8 @@ function openBoard() {
     board,
     use,
     drag,
+    tap,
+    stretch,
     sent,
     told,
     receive: (...shapes: unknown[]) => {
@@ -138,6 +162,30 @@ it('brings back what was erased between two others, and moves what is selected',
   ]);
 });
 
+it('takes back a change of size, also with the others', async () => {
+  const { board, use, drag, stretch, sent } = openBoard();
+  await use(Draw, WhiteboardShapeType.OpenRectangle);
+  drag([100, 50], [200, 100]);
+  await use(Select);
+  drag([150, 50]);
+  await stretch([214, 114], [264, 139]);
+  board.handleUndoAction();
+  const [, larger, before] = sent.map(({ attributes }) => attributes as NodeAttributes);
+  expect(larger?.['scaleX']).toBeGreaterThan(1.3);
+  expect(before).toMatchObject({ x: 100, y: 50, width: 100, height: 50, scaleX: 1, scaleY: 1 });
+});
+
+it('selects with a tap what lies in the frame of something else', async () => {
+  const { board, use, drag, told, receive } = openBoard();
+  receive(lineOf('me', 50, 'first'), lineOf('me', 62, 'second'));
+  await use(Select);
+  drag([150, 50]);
+  await drawn();
+  drag([150, 62]);
+  board.handleFormatChanged(board.context().paintFormat);
+  expect(told()).toEqual([[Update, 'second']]);
+});
+
 it('forgets how to take back what somebody else has changed', async () => {
   const { board, use, drag, sent, told, receive } = openBoard();
   await use(Draw);
@@ -152,17 +200,16 @@ it('forgets how to take back what somebody else has changed', async () => {
 });
 
 it('sends a text once it is written, and none that was begun when the board closed', async () => {
-  const { board, use, drag, sent, told } = openBoard();
+  const { board, use, tap, sent, told } = openBoard();
   const write = async (text: string) => {
-    drag([50, 50]);
+    await tap([50, 50]);
     const box = document.querySelector('textarea');
     if (box) box.value = text;
-    await new Promise((ready) => setTimeout(ready));
   };
   await use(Text);
   await write('Sleep <b>well</b>');
-  drag([50, 150]); // closes the box, and opens no other
-  document.body.click();
+  await tap([50, 150]); // closes the box, and opens no other
+  expect(document.querySelector('textarea')).toBeNull();
   expect(sent.map(({ attributes }) => (attributes as NodeAttributes)['text'])).toEqual(['Sleep <b>well</b>']);
   told();
   await write('Too late');

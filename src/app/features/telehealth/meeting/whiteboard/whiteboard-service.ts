@@ -36,6 +36,8 @@ export class WhiteboardService {
   private prevAction: WhiteboardActionType | null = null;
   /** What is being drawn, the band that selects too. */
   private drawn: WhiteboardShapeBase | undefined;
+  /** Pressed inside the frame of the selection: a tap selects it, anything else moves the frame. */
+  private framed: WhiteboardShapeBase | undefined;
   private isPainting = false;
   private pressedAt: Vector2d = { x: 0, y: 0 };
   private erasedAt: Vector2d = { x: 0, y: 0 };
@@ -162,11 +164,12 @@ export class WhiteboardService {
     stage.on('pointermove', () => {
       this.move(scene);
     });
-    stage.on('pointerup', () => {
+    stage.on('pointerup pointercancel', () => {
       this.release(scene);
     });
-    stage.on('pointerclick', () => {
-      this.click(scene);
+    stage.on('click tap', ({ evt }: KonvaEventObject<Event>) => {
+      // The browser's own click comes after the tap, and would end the text that has just begun.
+      if (this.write(scene)) evt.preventDefault();
     });
   }
 
@@ -191,18 +194,23 @@ export class WhiteboardService {
   }
 
   private release(scene: Scene): void {
-    const { drawn } = this;
+    const { drawn, framed } = this;
     this.isPainting = false;
     this.drawn = undefined;
+    this.framed = undefined;
+    if (framed && this.isTap(scene)) this.selection?.set([framed]);
     if (!drawn) return;
     if (drawn.type === WhiteboardShapeType.SelectionRectangle) this.selectWithin(drawn, scene);
     else this.changes.add(drawn);
   }
 
-  private click(scene: Scene): void {
-    if (this.context().action !== WhiteboardActionType.Text) return;
-    const text = this.changes.newShape(WhiteboardShapeType.Text, this.formatOnScene);
-    if (text instanceof TextShape) text.mouseDown(scene.position, scene.scale);
+  /** False when no text has begun. */
+  private write(scene: Scene): boolean {
+    if (this.context().action !== WhiteboardActionType.Text) return false;
+    const format = this.formatOnScene;
+    const text = this.changes.newShape(WhiteboardShapeType.Text, format);
+    const fewWords = { width: 6 * format.fontSize, height: 1.2 * format.fontSize };
+    return text instanceof TextShape && !!text.mouseDown(scene.positionFor(fewWords), scene.scale);
   }
 
   private draw(type: WhiteboardShapeType, scene: Scene): void {
@@ -252,20 +260,28 @@ export class WhiteboardService {
   private select({ evt, target }: KonvaEventObject<PointerEvent>, scene: Scene): void {
     const shape = this.editableAt(scene.pointer);
     const isFrame = target.getLayer() === scene.tools;
-    if (shape && (evt.shiftKey || evt.ctrlKey || evt.metaKey)) this.selection?.toggle(shape);
-    else if (shape && !isFrame && !this.selected.includes(shape)) this.selection?.set([shape]);
-    else if (!shape && !isFrame) this.draw(WhiteboardShapeType.SelectionRectangle, scene);
+    if (!shape) {
+      if (!isFrame) this.draw(WhiteboardShapeType.SelectionRectangle, scene);
+    } else if (evt.shiftKey || evt.ctrlKey || evt.metaKey) {
+      this.selection?.toggle(shape);
+    } else if (!this.selected.includes(shape)) {
+      if (isFrame) this.framed = shape;
+      else this.selection?.set([shape]);
+    }
+  }
+
+  private isTap(scene: Scene): boolean {
+    const { x, y } = scene.pointer;
+    return Math.hypot(x - this.pressedAt.x, y - this.pressedAt.y) < tapReach;
   }
 
   private selectWithin({ node }: WhiteboardShapeBase, scene: Scene): void {
-    const { x, y } = scene.pointer;
-    const isTap = Math.hypot(x - this.pressedAt.x, y - this.pressedAt.y) < tapReach;
     const band = node?.getClientRect();
     node?.destroy();
     const touched = this.changes.board.shapes.filter(
       (shape) => band && shape.node && Util.haveIntersection(band, shape.node.getClientRect()),
     );
-    this.selection?.set(isTap ? [] : touched.filter((shape) => this.changes.canEdit(shape)));
+    this.selection?.set(this.isTap(scene) ? [] : touched.filter((shape) => this.changes.canEdit(shape)));
   }
 
   private onKey({ key, target }: KeyboardEvent): void {

@@ -10,6 +10,8 @@ export interface Written {
 }
 
 const className = 'whiteboard-text';
+/** In characters. A longer text might not fit into a message to the others. */
+const longestText = 400;
 
 export const isTextBoxOpen = () => document.getElementsByClassName(className).length > 0;
 
@@ -21,12 +23,13 @@ export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, do
   const box = document.createElement('textarea');
   box.className = className;
   box.value = node.text();
+  box.maxLength = longestText;
   Object.assign(box.style, styleOf(node, format, scale));
   box.addEventListener('input', () => {
     box.style.height = '5px';
     box.style.height = `${String(box.scrollHeight)}px`;
   });
-  document.getElementById('stage-parent')?.append(box);
+  surfaceOf()?.after(box);
 
   const end = ({ target }: Event): void => {
     if (target === box) return;
@@ -42,15 +45,22 @@ export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, do
   });
 }
 
+const surfaceOf = () => document.querySelector<HTMLElement>('#stage-parent .konvajs-content');
+
 function styleOf(node: Text, format: PaintFormat, scale: Vector2d): Partial<CSSStyleDeclaration> {
-  const surface = document.querySelector<HTMLElement>('#stage-parent .konvajs-content');
+  const { clientWidth = 1, clientHeight = 1 } = surfaceOf() ?? {};
   const px = (value: number) => `${String(value)}px`;
+  const percent = (share: number) => `${String(share * 100)}%`;
+  const left = (node.x() * scale.x) / clientWidth;
   const fontSize = format.fontSize * scale.y;
   const minHeight = fontSize + 50;
   const isFirefox = navigator.userAgent.toLowerCase().includes('firefox');
   return {
-    top: px((surface?.offsetTop ?? 0) + node.y() * scale.y),
-    left: px((surface?.offsetLeft ?? 0) + node.x() * scale.x),
+    // In shares of the board, which moves when the keyboard comes.
+    top: percent((node.y() * scale.y) / clientHeight),
+    left: percent(left),
+    maxWidth: percent(1 - left),
+    width: node.text() ? px(node.width() * scale.x) : '',
     transform: `rotateZ(${String(node.rotation())}deg) translateY(-${px(isFirefox ? Math.round(2 + fontSize / 20) : 0)})`,
     minHeight: px(minHeight),
     height: px(node.text() ? node.height() * scale.y + 1 : minHeight),
