@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, forkJoin, take } from 'rxjs';
+import { wait } from '../../base/helpers/wait';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 
@@ -22,10 +23,8 @@ export class LoadAhead {
         take(1),
       ),
     ]),
-  ).then(() => new Promise((resolve) => setTimeout(resolve, 250))); // it still has to be drawn
-  private readonly firstScreenIsOver = this.firstScreenIsShown.then(
-    () => new Promise((resolve) => setTimeout(resolve, pause)),
-  );
+  ).then(() => wait(250)); // it still has to be drawn
+  private readonly firstScreenIsOver = this.firstScreenIsShown.then(() => wait(pause));
 
   /** What most people open next, as soon as the first screen is there. */
   async next<T>(load: () => Promise<T>): Promise<T | undefined> {

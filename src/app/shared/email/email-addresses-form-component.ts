@@ -26,6 +26,7 @@ import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
 import { ToastService } from '../../base/feedback/toast-service';
 import { exclusive } from '../../base/helpers/exclusive';
+import { wait } from '../../base/helpers/wait';
 import { Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import type { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
@@ -126,7 +127,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     const field = this.portalField()?.nativeElement;
     if (!scrollContent || !field) return;
     await field.setFocus();
-    await delay(this.isAndroid ? 300 : 1000);
+    await wait(this.isAndroid ? 300 : 1000);
     const topPx = this.isAndroid ? 100 : 130;
     await scrollContent.scrollByPoint(0, field.getBoundingClientRect().top - topPx, 0);
   }
@@ -180,8 +181,4 @@ function setDisabled(isDisabled: boolean, ...controls: AbstractControl[]): void 
     if (isDisabled) control.disable();
     else control.enable();
   }
-}
-
-function delay(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

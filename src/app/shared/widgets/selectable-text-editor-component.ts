@@ -7,6 +7,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListOption } from '../../base/helpers/list-option';
+import { wait } from '../../base/helpers/wait';
 import { FieldComponent } from './field-component';
 import { OptionPicker } from './option-picker';
 
@@ -110,7 +111,7 @@ export class SelectableTextEditorComponent implements ControlValueAccessor {
     await field.setFocus();
     const content = this.content();
     if (!content || this.platform.is('android')) return;
-    await new Promise((resolve) => setTimeout(resolve, delayTimeInMs)); // until the keyboard is up
+    await wait(delayTimeInMs); // until the keyboard is up
     await content.scrollByPoint(0, field.getBoundingClientRect().top - paddingInPx, durationMs);
   }
 

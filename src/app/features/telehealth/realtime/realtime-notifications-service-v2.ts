@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
 import { firstValueFrom, Subject } from 'rxjs';
+import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
@@ -153,8 +154,7 @@ export class RealtimeNotificationsServiceV2 {
   private async waitForConnectionToComplete(): Promise<void> {
     this.logger.debug('SignalR connection is connecting, waiting...');
     await this.connectionPromise;
-    for (let checks = 0; checks < 50 && this.state === 'Connecting'; checks += 1)
-      await new Promise((resolve) => setTimeout(resolve, 100));
+    for (let checks = 0; checks < 50 && this.state === 'Connecting'; checks += 1) await wait(100);
     if (this.state !== 'Connected') throw new Error('Connection failed to establish');
   }
 

@@ -7,6 +7,7 @@ import {
 } from 'amazon-chime-sdk-js';
 import { firstValueFrom, fromEvent, map, merge, startWith, Subject, Subscription, throttleTime } from 'rxjs';
 import type { JoinSessionResponse, MeetingRoom } from '../../../../api/telehealth/join';
+import { wait } from '../../../../base/helpers/wait';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { getParticipantDisplayName } from '../../visits/attendee-identity';
@@ -199,5 +200,3 @@ export class RoomConnectionService {
     await Promise.race([Promise.allSettled(devices), wait(3000)]);
   }
 }
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -5,6 +5,7 @@ import {
   VoiceFocusDeviceTransformer,
   type VoiceFocusTransformDevice,
 } from 'amazon-chime-sdk-js';
+import { wait } from '../../../../base/helpers/wait';
 import { AppLogger } from '../../../../core/logging/app-logger';
 
 /** Nobody is kept from speaking for longer. */
@@ -75,5 +76,3 @@ export class VoiceFocusService {
     return this.device;
   }
 }
-
-const wait = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms));

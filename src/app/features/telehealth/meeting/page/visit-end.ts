@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
-import { firstValueFrom, timer } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
+import { wait } from '../../../../base/helpers/wait';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
@@ -84,5 +85,3 @@ export class VisitEnd {
     if (this.messages.infoMessage()?.trim()) await wait(readingMs);
   }
 }
-
-const wait = (ms: number) => firstValueFrom(timer(ms));
