@@ -19,15 +19,15 @@ export async function askToJoin(page: Page): Promise<Visit> {
   await signIn(page, 'maya');
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
-  await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible({ timeout: 10_000 });
+  await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
   return visit;
 }
 
 export async function letIn(page: Page, visit: Visit, at = 0): Promise<void> {
-  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   const patient = visit.patients[at];
   if (patient) answerRequest(visit, patient, true);
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible();
 }
 
 /** Maya is in a running visit, with the provider's picture. */
@@ -41,7 +41,7 @@ export async function goIn(page: Page): Promise<Visit> {
 export async function leave(page: Page): Promise<void> {
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
 }
 

@@ -7,8 +7,6 @@ import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import { control, goIn, letIn, picture, sam } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
-test.setTimeout(50_000);
-
 /** Beside which of these places on the scene something is drawn. */
 function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[]): Promise<boolean[]> {
   return page.evaluate(
@@ -60,7 +58,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   shareScreen(visit);
   draw(visit, drawings); // before the board is there
   const screen = page.locator('kpt-sharing-mode video');
-  await expect(screen).toBeVisible({ timeout: 10_000 });
+  await expect(screen).toBeVisible();
   await expect(page.locator('#wb-container canvas').first()).toBeVisible();
   tellSize(visit);
   await expect.poll(() => inkAt(page, drawn)).toEqual(drawn.map(() => true));
@@ -70,7 +68,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   await look(page, 'visit-shared-screen');
 
   stopSharing(visit);
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible();
   shareWhiteboard(visit);
   await expect(page.locator('#wb-container canvas').first()).toBeVisible();
   expect(await inkAt(page, drawn)).toEqual(drawn.map(() => false));
@@ -79,7 +77,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   await expect(page.getByRole('toolbar')).toBeHidden();
   await look(page, 'visit-white-board');
   stopSharing(visit);
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible();
 });
 
 test('draws when the provider allows it, and the other patient sees the same', async ({ page, browser, address }) => {

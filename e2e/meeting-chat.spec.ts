@@ -5,8 +5,6 @@ import { nextVisitOf, patientsOf, startVisit } from '../sandbox/telehealth/visit
 import { control, goIn, letIn, sam } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
-test.setTimeout(60_000);
-
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 
@@ -70,9 +68,9 @@ test('writes too much, while the line is lost, and when the chat is off', async 
 
   await field(page).fill('I’ll be right back');
   setReachable(false);
-  await expect(control(page, 'Send')).toBeDisabled({ timeout: 20_000 });
+  await expect(control(page, 'Send')).toBeDisabled();
   setReachable(true);
-  await expect(control(page, 'Send')).toBeEnabled({ timeout: 20_000 });
+  await expect(control(page, 'Send')).toBeEnabled();
   await control(page, 'Send').click();
   await expect(messages(page).last()).toContainText('I’ll be right back');
 

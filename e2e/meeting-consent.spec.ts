@@ -4,8 +4,6 @@ import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import { control, goIn, letIn, sam } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
-test.setTimeout(60_000);
-
 const question = (page: Page) =>
   page.getByRole('alertdialog', { name: /^Your provider would like to have this visit/ });
 const mark = (page: Page) => page.getByText('Recording');
@@ -48,7 +46,7 @@ test('is asked after joining, until somebody else disagrees', async ({ page, bro
   await control(page, 'Join now').click();
   await expect.poll(() => visit.patients[0].isAsking).toBe(true);
   answerRequest(visit, visit.patients[0], true);
-  await expect.poll(() => finishJoining, { timeout: 10_000 }).toBeDefined();
+  await expect.poll(() => finishJoining).toBeDefined();
   askForConsent(visit);
   await expect(question(phone)).toBeVisible();
   await expect(question(page)).toBeHidden();

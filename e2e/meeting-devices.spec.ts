@@ -1,7 +1,6 @@
 import { control, goIn, home, picture, runningDevices, watchDevices } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
-test.setTimeout(40_000);
 test.beforeEach(({ page }) => watchDevices(page));
 
 test('the camera is refused, then used by another app, then free', async ({ page }) => {
@@ -64,6 +63,6 @@ test('a headset is plugged in and pulled out while the patient speaks', async ({
 
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
   expect(await microphones()).toEqual([]);
 });

@@ -3,8 +3,6 @@ import { control, leave, letIn, maya, runningDevices, watchDevices } from './in-
 import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
-test.setTimeout(60_000);
-
 const vendor = 'https://static.sdkassets.chime.aws/**';
 
 /** In the vendor's place: paints everything blue where its own effect blurs, and the whole picture where it replaces. */
@@ -70,7 +68,7 @@ test('hides the room from the first picture on', async ({ page }) => {
   await control(page, 'Join now').click();
   await letIn(page, visit);
   await control(page, 'Start Camera').click();
-  await expect(page.locator('kpt-single-view.self video')).toBeVisible({ timeout: 10_000 });
+  await expect(page.locator('kpt-single-view.self video')).toBeVisible();
   await expect.poll(() => ownColor(page)).toBe(blurred);
 
   await control(page, 'More options').click();
@@ -100,7 +98,7 @@ test('waits for no vendor, and says when the room shows', async ({ page, practic
   await control(page, 'Unmute').click();
   expect(await runningDevices(page)).toHaveLength(1);
   await control(page, 'Start Camera').click();
-  await expect(page.getByText('Others can see your room.')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('Others can see your room.')).toBeVisible();
   await expect(page.locator('kpt-single-view.self video')).toBeVisible();
   await look(page, 'visit-room-shows');
   await page.waitForTimeout(1000);

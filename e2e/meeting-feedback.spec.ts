@@ -3,8 +3,6 @@ import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import { askToJoin, control, goIn, home } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
-test.setTimeout(40_000);
-
 test.beforeEach(({ practice }) => {
   practice.featureFlags['TelehealthFeatureFlag'] = { usePatientFeedback: { enableForEveryone: true, clientRids: [] } };
 });
@@ -14,7 +12,7 @@ const question = (page: Page) => page.getByRole('heading', { name: 'How was your
 async function leave(page: Page): Promise<void> {
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(question(page)).toBeVisible({ timeout: 10_000 });
+  await expect(question(page)).toBeVisible();
 }
 
 test('tells after a visit how it was', async ({ page, practice }) => {
@@ -57,7 +55,7 @@ test('is thanked even if nobody takes the answer', async ({ page }) => {
 test('isn’t asked after being turned away, or when nobody knows whether to ask', async ({ page, practice }) => {
   const visit = await askToJoin(page);
   answerRequest(visit, visit.patients[0], false);
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
 
   const lookUp = page.waitForResponse(/feedbackType=Telehealth/);
   await page.route(/feedbackType=/, (route) => route.fulfill({ status: 500 }));
@@ -65,7 +63,7 @@ test('isn’t asked after being turned away, or when nobody knows whether to ask
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
   await lookUp;
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
   await expect(page.locator('ion-toast, ion-modal')).toHaveCount(0);
   expect(practice.feedback).toEqual([]);
 });

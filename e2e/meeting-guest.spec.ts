@@ -8,8 +8,6 @@ import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.
 import { control, goIn, home, letIn, maya, message, picture, runningDevices, sam, watchDevices } from './in-visit.ts';
 import { expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
 
-test.setTimeout(60_000);
-
 const landing = (page: Page) => page.getByRole('button', { name: 'Join a visit as a guest' });
 const hint = (page: Page) => page.getByText('Once your provider has started the visit');
 const nameField = (page: Page) => page.getByRole('textbox', { name: 'Your name' });
@@ -23,16 +21,16 @@ const linkTo = (patientUid: string, app: string) => invitationTo(next(patientUid
 /** From the started visit's banner to the meeting. */
 async function goInAsGuest(page: Page, visit: Visit, name = 'Kim'): Promise<void> {
   await control(page, 'Join now').click();
-  await nameField(page).fill(name, { timeout: 10_000 });
+  await nameField(page).fill(name);
   await control(page, 'Join').click();
   await letGuestIn(page, visit);
 }
 
 async function letGuestIn(page: Page, visit: Visit): Promise<void> {
-  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   const guest = guestsOf(visit).find(({ isAsking }) => isAsking);
   if (guest) answerRequest(visit, guest, true);
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible();
 }
 
 /** As when the phone was in a pocket. */
@@ -62,7 +60,7 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
   await phone.keyboard.press('Escape');
   await control(phone, 'Join').click();
-  await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible({ timeout: 10_000 });
+  await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible();
   await look(phone, 'guest-preview-off');
 
   // The light goes out with the camera.
@@ -89,12 +87,12 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await control(page, 'Change the view').click();
   await page.getByText('Gallery view').click();
   const guest = page.locator('kpt-gallery-mode .tile', { hasText: 'Kim Tran, her <b>sis' });
-  await expect(guest.locator('video')).toBeVisible({ timeout: 10_000 });
+  await expect(guest.locator('video')).toBeVisible();
   await look(page, 'guest-in-gallery');
 
   await control(phone, 'Leave').click();
   await control(phone, 'Yes').click();
-  await expect(landing(phone)).toBeVisible({ timeout: 10_000 });
+  await expect(landing(phone)).toBeVisible();
   expect(await runningDevices(phone)).toEqual([]);
   await phone.context().close();
 });
@@ -106,11 +104,11 @@ test('a guest who thinks better of it leaves no camera on', async ({ page, addre
   await expect(hint(page)).toBeVisible();
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
-  await control(page, 'Start Camera').click({ timeout: 10_000 });
+  await control(page, 'Start Camera').click();
   await expect(page.locator('kpt-guest-preview video')).toBeVisible();
   await look(page, 'guest-preview-small');
   await control(page, 'Leave').click();
-  await expect(landing(page)).toBeVisible({ timeout: 10_000 });
+  await expect(landing(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
 });
@@ -121,7 +119,7 @@ test('the connection is lost in the lobby and comes back; then the link is withd
   await setOffline(page, true);
   await comeBack(page);
   const again = control(page, 'Try again');
-  await expect(again).toBeVisible({ timeout: 10_000 });
+  await expect(again).toBeVisible();
   await look(page, 'guest-lobby-offline');
   await setOffline(page, false);
   await again.click();
@@ -157,20 +155,20 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
 
   expireTokens(practice);
   const { length } = visit.events;
-  await expect.poll(() => visit.events.length, { timeout: 15_000 }).toBeGreaterThan(length);
+  await expect.poll(() => visit.events.length).toBeGreaterThan(length);
 
   expireTokens(practice);
   // The hub refuses the old token at first, and opens a line for the new one.
   const line = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
   await page.reload();
   await line;
-  await control(page, 'Yes').click({ timeout: 10_000 });
+  await control(page, 'Yes').click();
   await letGuestIn(page, visit);
 
   // Only a refused link ends the session, and the guest hears why.
   expireTokens(practice);
   withdrawLink(visit.patients[0].appointment);
-  await expect(page.getByText('This link no longer works')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('This link no longer works')).toBeVisible();
 });
 
 test('on one phone a patient, a guest and another patient find nothing of one another', async ({ page, address }) => {
@@ -179,17 +177,17 @@ test('on one phone a patient, a guest and another patient find nothing of one an
   await expect(page.getByRole('img', { name: 'New messages' })).toBeVisible();
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
 
   const link = new URL(linkTo(sam, address));
   await goTo(page, link.pathname + link.search);
-  await expect(hint(page)).toBeVisible({ timeout: 10_000 });
+  await expect(hint(page)).toBeVisible();
   const second = startVisit(sam);
   await goInAsGuest(page, second);
   await expectNoMessages(page);
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await control(page, 'Use my password').click({ timeout: 10_000 });
+  await control(page, 'Use my password').click();
   await fillIn(page, 'sam');
   await control(page, 'Don’t allow').click();
   await page.getByRole('button', { name: 'Open' }).first().click();
@@ -197,7 +195,7 @@ test('on one phone a patient, a guest and another patient find nothing of one an
   await letIn(page, second, 1);
   await expectNoMessages(page);
   const senders = () => [...new Set(second.events.map(({ attributes }) => attributes['externalUserId']))];
-  await expect.poll(senders, { timeout: 20_000 }).toContain('Patient|1002|');
+  await expect.poll(senders).toContain('Patient|1002|');
   expect(senders()).not.toContain('Patient|1001|');
   endVisit(second);
 });

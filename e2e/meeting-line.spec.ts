@@ -5,7 +5,6 @@ import { expect, look, test } from './walk.ts';
 const reconnecting = 'We’re getting you back to your provider.';
 
 test('the line drops for ten seconds, and the picture comes back', async ({ page }) => {
-  test.setTimeout(50_000);
   await goIn(page);
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
@@ -13,7 +12,7 @@ test('the line drops for ten seconds, and the picture comes back', async ({ page
   await look(page, 'visit-reconnecting');
   await page.waitForTimeout(10_000);
   setReachable(true);
-  await expect(message(page, reconnecting)).toBeHidden({ timeout: 10_000 });
+  await expect(message(page, reconnecting)).toBeHidden();
   await expect(control(page, 'Unmute')).toBeEnabled();
   const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
   const before = await played();
@@ -21,13 +20,12 @@ test('the line drops for ten seconds, and the picture comes back', async ({ page
 });
 
 test('the line drops for good: the patient is out, and still signed in', async ({ page }) => {
-  test.setTimeout(50_000);
   await page.clock.install();
   await goIn(page);
   setReachable(false);
-  await expect(message(page, reconnecting)).toBeVisible({ timeout: 20_000 });
+  await expect(message(page, reconnecting)).toBeVisible();
   await page.clock.fastForward('00:40'); // the meeting is given up after half a minute
   await expect(message(page, 'We lost the connection')).toBeVisible();
   await look(page, 'visit-connection-lost');
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
 });

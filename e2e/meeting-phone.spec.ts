@@ -3,8 +3,6 @@ import { control, goIn, leave, picture, watchDevices } from './in-visit.ts';
 import { test } from './phone.ts';
 import { expect } from './walk.ts';
 
-test.setTimeout(40_000);
-
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
     test.use({ system });

@@ -4,8 +4,6 @@ import { allow, bringGuests, putIntoSpotlight, sendGuestHome } from '../sandbox/
 import { control, goIn, leave, runningDevices, watchDevices } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
-test.setTimeout(60_000);
-
 async function chooseView(page: Page, name: string): Promise<void> {
   await control(page, 'Change the view').click();
   await page.getByRole('button', { name }).click();

@@ -17,8 +17,6 @@ import {
 } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
-test.setTimeout(40_000);
-
 /** Her video visit can be joined: it begins in three minutes. */
 function openWaitingRoom({ appointments }: typeof state): void {
   const [appointment] = appointments[maya] ?? [];
@@ -32,12 +30,12 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   openWaitingRoom(practice);
   await signIn(page, 'maya');
   await control(page, 'Join video visit').click();
-  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible({ timeout: 10_000 });
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
   await expect(control(page, 'Unmute')).toBeDisabled();
   await look(page, 'visit-waiting-room');
 
   const visit = startVisit(maya);
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(picture(page)).toBeVisible();
   await control(page, 'Unmute').click();
   await control(page, 'Start Camera').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
@@ -46,14 +44,14 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
 
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
   // The way back stays open, and nobody asks them to take it.
   await expect(control(page, 'Join now')).toBeVisible();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
   // The practice can see afterwards how it went.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
-  await expect.poll(regions, { timeout: 15_000 }).toContain('us-east-1');
+  await expect.poll(regions).toContain('us-east-1');
 });
 
 test('is let in, muted and removed by the provider', async ({ page }) => {
@@ -66,23 +64,23 @@ test('is let in, muted and removed by the provider', async ({ page }) => {
   await expect(message(page, 'Your provider turned your microphone off.')).toBeVisible();
   await expect(control(page, 'Unmute')).toBeVisible();
   remove(visit, me);
-  await expect(page.getByText('Your provider ended it for you.')).toBeVisible({ timeout: 10_000 });
+  await expect(page.getByText('Your provider ended it for you.')).toBeVisible();
   await look(page, 'visit-removed');
   await control(page, 'Close').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
 });
 
 test('gives up waiting, tries again, is turned away, and has the time to read it', async ({ page }) => {
   const visit = await askToJoin(page);
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
   await control(page, 'Join now').click();
-  await expect(message(page, 'Please wait to be let in.')).toBeVisible({ timeout: 10_000 });
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   answerRequest(visit, visit.patients[0], false);
   await expect(message(page, 'You can’t join this visit right now')).toBeVisible();
   await look(page, 'visit-turned-away');
-  await expect(home(page)).toBeVisible({ timeout: 10_000 });
+  await expect(home(page)).toBeVisible();
 });
 
 test('two patients and the provider see and hear one another', async ({ page, browser, address }) => {
@@ -103,17 +101,17 @@ test('two patients and the provider see and hear one another', async ({ page, br
   await control(phone, 'Start Camera').click();
   const { attendeeId = '' } = visit.participants[2] ?? {};
   speak(visit.id, attendeeId);
-  await expect(shown('Sam')).toBeVisible({ timeout: 10_000 });
-  await expect(picture(page)).toBeVisible({ timeout: 10_000 });
+  await expect(shown('Sam')).toBeVisible();
+  await expect(picture(page)).toBeVisible();
   await look(page, 'visit-group');
   await control(phone, 'Mute').click();
   await expect(page.locator('kpt-speaker-mode').getByRole('img', { name: 'Muted' })).toBeVisible();
   await control(phone, 'Leave').click();
   await control(phone, 'Yes').click();
-  await expect(shown('Anh Pham')).toBeVisible({ timeout: 10_000 });
+  await expect(shown('Anh Pham')).toBeVisible();
   await phone.context().close();
   endVisit(visit);
-  await expect(page.getByText('Your provider ended it for everybody.')).toBeVisible({ timeout: 10_000 });
+  await expect(page.getByText('Your provider ended it for everybody.')).toBeVisible();
 });
 
 test('finds back in after the app was closed', async ({ page }) => {
