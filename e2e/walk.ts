@@ -41,7 +41,8 @@ export async function look(page: Page, name: string, ...broken: string[]): Promi
   // An animation that Ionic has stopped holds a sheet in its place.
   const hasSheet = await page.locator('ion-modal.modal-sheet.show-modal').isVisible();
   await page.screenshot({ path: `dist/looks/${name}.png`, animations: hasSheet ? 'allow' : 'disabled' });
-  const { violations } = await new AxeBuilder({ page }).disableRules(broken).analyze();
+  // Its older mode stays in the page; the newer one opens another, which takes twice as long.
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().disableRules(broken).analyze();
   expect(violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)).toEqual([]);
 }
 
