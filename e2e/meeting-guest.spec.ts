@@ -59,6 +59,9 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   const visit = await goIn(page);
   await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
   await phone.keyboard.press('Escape');
+  await expect(control(phone, 'Join')).toBeVisible();
+  await expect(control(phone, 'Join now')).toBeHidden(); // one way in is enough
+  await look(phone, 'guest-lobby-started');
   await control(phone, 'Join').click();
   await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible();
   await look(phone, 'guest-preview-off');
