@@ -161,15 +161,14 @@ describe('the connection to a meeting', () => {
       expect(tiles()).toEqual([]);
     });
 
-    it('brings the answer about a transcription once it is back', async () => {
+    it('says when answers are heard again', async () => {
       await enter();
-      const said = () => meeting.calls.filter((call) => call === 'realtimeSendDataMessage attendeeConfirmRecording');
+      const isHeard = vi.fn();
       meeting.observer.audioVideoDidStartConnecting?.(true);
-      const answer = { accepted: true, attendeeId: 'me', name: 'Maya', consentId: 'c1' };
-      TestBed.inject(ConsentLine).broadcast(answer);
-      expect(said()).toEqual([]);
+      TestBed.inject(ConsentLine).isOpen$.subscribe(isHeard);
+      expect(isHeard).not.toHaveBeenCalled();
       meeting.observer.audioVideoDidStart?.();
-      expect(said()).toHaveLength(1);
+      expect(isHeard).toHaveBeenCalledOnce();
     });
 
     it('for less goes on', async () => {

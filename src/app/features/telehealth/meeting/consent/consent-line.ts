@@ -19,6 +19,8 @@ export interface ConsentLine {
   readonly localParticipantAdded$: Observable<LocalAttendee>;
   readonly statusChanged$: Observable<{ readonly status: string; readonly consentId: string }>;
   readonly answerReceived$: Observable<Pick<ConsentAnswer, 'accepted' | 'consentId'>>;
+  /** Tells once that what is said now will be heard. */
+  readonly isOpen$: Observable<unknown>;
   readonly broadcast: (answer: ConsentAnswer) => void;
 }
 
@@ -33,11 +35,9 @@ export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
       localParticipantAdded$: inject(RoomConnectionService).localAttendeeAdded$,
       statusChanged$: topics.transcriptionStatusChanged$,
       answerReceived$: topics.confirmRecordingReceived$,
+      isOpen$: reconnecting$.pipe(first((isReconnecting) => !isReconnecting)),
       broadcast: (answer) => {
-        // The meeting drops what is said while the line is lost, and the provider would wait for this for ever.
-        reconnecting$.pipe(first((isReconnecting) => !isReconnecting)).subscribe(() => {
-          controller.sendDataMessage(DataMessageTopic.attendeeConfirmRecording, answer);
-        });
+        controller.sendDataMessage(DataMessageTopic.attendeeConfirmRecording, answer);
       },
     };
   },

@@ -54,23 +54,25 @@ export class TranscriptionConsentService {
     this.resetStatus();
   }
 
-  /** What the local person has answered: the others hear it at once, the practice keeps it. */
+  /** What the local person has answered: the others hear it, the practice keeps it. A lost line would swallow it for both. */
   handleTranscriptionRequest(accepted: boolean): void {
     const { consentId, guestId, patientUid } = this;
     const { attendee, sessionId, appointmentUid = '' } = this.me;
-    this.line.broadcast({ accepted, ...attendee, consentId });
     const answer = { accepted, appointmentUid };
-    if (guestId)
-      this.guestSessions
-        .v1GuestGuestIdSessionsSessionIdTranscribeConfirmPost(sessionId, guestId, {
-          ...answer,
-          guestName: attendee.name ?? '',
-        })
-        .subscribe();
-    if (patientUid)
-      this.patientSessions
-        .v1PatientsPatientUidSessionsSessionIdTranscribeConfirmPost(sessionId, patientUid, answer)
-        .subscribe();
+    this.line.isOpen$.subscribe(() => {
+      this.line.broadcast({ accepted, ...attendee, consentId });
+      if (guestId)
+        this.guestSessions
+          .v1GuestGuestIdSessionsSessionIdTranscribeConfirmPost(sessionId, guestId, {
+            ...answer,
+            guestName: attendee.name ?? '',
+          })
+          .subscribe();
+      if (patientUid)
+        this.patientSessions
+          .v1PatientsPatientUidSessionsSessionIdTranscribeConfirmPost(sessionId, patientUid, answer)
+          .subscribe();
+    });
   }
 
   showConsentAlert(): void {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { firstValueFrom, of, Subject } from 'rxjs';
+import { BehaviorSubject, first, firstValueFrom, of, Subject } from 'rxjs';
 import { GuestSessionService } from '../../../../api/telehealth/guest-session-service';
 import { PatientSessionService } from '../../../../api/telehealth/patient-session-service';
 import { Overlays } from '../../../../base/feedback/overlays';
@@ -37,10 +37,12 @@ const settle = async () => {
   TestBed.tick();
 };
 
+const isLineOpen$ = new BehaviorSubject(true);
 const line = {
   localParticipantAdded$: new Subject<LocalAttendee>(),
   statusChanged$: new Subject<{ status: string; consentId: string }>(),
   answerReceived$: new Subject<Pick<ConsentAnswer, 'accepted' | 'consentId'>>(),
+  isOpen$: isLineOpen$.pipe(first(Boolean)),
   broadcast: (answer: ConsentAnswer) => did.push(['everybody', answer]),
 };
 const hear = (...statuses: string[]) => {
@@ -118,6 +120,18 @@ it.each([
   questions[0]?.(role);
   await settle();
   expect(did).toEqual(steps);
+});
+
+it('keeps the answer while the line is lost', async () => {
+  await enter();
+  hear('waiting-consent');
+  await settle();
+  isLineOpen$.next(false);
+  questions[0]?.('confirm');
+  await settle();
+  expect(did).toEqual([]);
+  isLineOpen$.next(true);
+  expect(did).toHaveLength(2);
 });
 
 it('takes the question back when somebody else declines this very request', async () => {
