@@ -106,7 +106,8 @@ test('draws when the provider allows it, and the other patient sees the same', a
 
   await control(page, 'Text').click();
   await drawLine(page, [300, 100]);
-  await page.locator('.whiteboard-text').fill('<b>Sleep</b>');
+  await page.getByRole('textbox', { name: 'Drawing' }).fill('<b>Sleep</b>');
+  await look(page, 'visit-writing-on-board');
   await control(page, 'Select').click();
   await expect.poll(() => inkAt(phone, [[308, 130]])).toEqual([true]);
   await look(page, 'visit-drawing');

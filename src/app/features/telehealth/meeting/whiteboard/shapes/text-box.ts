@@ -24,6 +24,7 @@ export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, do
   box.className = className;
   box.value = node.text();
   box.maxLength = longestText;
+  box.setAttribute('aria-labelledby', 'drawing-tools');
   Object.assign(box.style, styleOf(node, format, scale));
   box.addEventListener('input', () => {
     box.style.height = '5px';
