@@ -111,7 +111,7 @@ test('two patients and the provider see and hear one another', async ({ page, br
   await expect(shown('Anh Pham')).toBeVisible();
   await phone.context().close();
   endVisit(visit);
-  await expect(page.getByText('Your provider ended it for everybody.')).toBeVisible();
+  await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
 test('finds back in after the app was closed', async ({ page }) => {
