@@ -17,12 +17,13 @@ export const browserCamera: CameraPort = {
   },
 
   /** What is to be seen in the page, no more. */
-  captureSample() {
-    if (!video?.videoWidth) return Promise.reject(new Error('The camera shows nothing'));
-    const { videoWidth: width, videoHeight: height, clientWidth, clientHeight } = video;
-    const part = middleOf({ width, height }, clientWidth / clientHeight);
-    const [, value = ''] = toJpeg(drawPart(video, part, part.width)).split(',');
-    return Promise.resolve({ value });
+  async captureSample() {
+    if (!video?.videoWidth) throw new Error('The camera shows nothing');
+    const { clientWidth, clientHeight } = video;
+    const picture = await createImageBitmap(video);
+    const part = middleOf(picture, clientWidth / clientHeight);
+    const [, value = ''] = toJpeg(drawPart(picture, part, part.width)).split(',');
+    return { value };
   },
 
   stop() {

@@ -3,7 +3,7 @@ export const cardRatio = 27 / 17;
 /** Pixels across. The smallest print on a card stays readable. */
 export const cardWidth = 1024;
 
-const largestSide = 4000;
+const largestSideOnScreen = 1200;
 const jpegQuality = 0.92;
 
 /** Of a picture, from its top left corner (pixels). */
@@ -21,8 +21,8 @@ export function middleOf({ width, height }: { width: number; height: number }, r
   return { x: (width - partWidth) / 2, y: (height - partHeight) / 2, width: partWidth, height: partHeight };
 }
 
-/** In the width asked for, on a white ground. */
-export function drawPart(picture: CanvasImageSource, part: Part, width: number): HTMLCanvasElement {
+/** In the width asked for, on a white ground. The part is one of the picture after it was turned by quarters. */
+export function drawPart(picture: ImageBitmap, part: Part, width: number, quarterTurns = 0): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = Math.round(width);
   canvas.height = Math.round((width * part.height) / part.width);
@@ -31,7 +31,12 @@ export function drawPart(picture: CanvasImageSource, part: Part, width: number):
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.imageSmoothingQuality = 'high'; // else small print breaks up
-  context.drawImage(picture, part.x, part.y, part.width, part.height, 0, 0, canvas.width, canvas.height);
+  const middle = [picture.width / 2, picture.height / 2] as const;
+  const [x, y] = quarterTurns % 2 ? [middle[1], middle[0]] : middle;
+  context.scale(canvas.width / part.width, canvas.height / part.height);
+  context.translate(x - part.x, y - part.y);
+  context.rotate((quarterTurns * Math.PI) / 2);
+  context.drawImage(picture, -middle[0], -middle[1]);
   return canvas;
 }
 
@@ -39,21 +44,19 @@ export function toJpeg(canvas: HTMLCanvasElement): string {
   return canvas.toDataURL('image/jpeg', jpegQuality);
 }
 
-export async function readPicture(dataUrl: string): Promise<ImageBitmap> {
-  return createImageBitmap(await (await fetch(dataUrl)).blob());
-}
-
-/** Small enough for every phone's memory, in its own format; never enlarged. */
-export async function shrinkPicture(dataUrl: string): Promise<File> {
-  const picture = await readPicture(dataUrl);
+/** The whole picture, as large as a screen needs it; never enlarged. */
+export async function shrinkPicture(picture: ImageBitmap): Promise<File> {
   const { width, height } = picture;
-  const scale = Math.min(1, largestSide / Math.max(width, height));
+  const scale = Math.min(1, largestSideOnScreen / Math.max(width, height));
   const canvas = drawPart(picture, { x: 0, y: 0, width, height }, width * scale);
-  picture.close();
-  const type = dataUrl.startsWith('data:image/png') ? 'image/png' : 'image/jpeg';
+  const type = 'image/jpeg';
   const content = await new Promise<Blob | null>((done) => {
     canvas.toBlob(done, type, jpegQuality);
   });
   if (!content) throw new Error('The picture could not be written');
   return new File([content], 'card', { type });
+}
+
+export async function readPicture(dataUrl: string): Promise<ImageBitmap> {
+  return createImageBitmap(await (await fetch(dataUrl)).blob());
 }

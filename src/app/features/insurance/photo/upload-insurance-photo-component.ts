@@ -32,7 +32,7 @@ import { imageMimeTypes } from '../../../shared/files/file-types';
 import { HeicConverter } from '../../../shared/files/heic-converter';
 import type { PickedFile } from '../../../shared/files/picked-file';
 import { ThrottleClickDirective } from '../../../shared/widgets/throttle-click-directive';
-import { cardRatio, cardWidth, drawPart, shrinkPicture, toJpeg } from './card-pictures';
+import { cardRatio, cardWidth, drawPart, readPicture, shrinkPicture, toJpeg } from './card-pictures';
 import { InsurancePhotoAlbum } from './insurance-photo-album';
 import { InsurancePhotoHeaderComponent } from './insurance-photo-header-component';
 import { InsurancePhotoService } from './insurance-photo-service';
@@ -75,8 +75,10 @@ export class UploadInsurancePhotoComponent {
   /** As data URLs: the picture from the phone, and the card cut out of it. */
   protected readonly pickedPictureSrc = signal('');
   protected readonly croppedImage = signal('');
-  /** What the cropper works on. */
+  /** What the cropper shows and turns: a small copy, since a phone works for seconds on the whole picture. */
   protected readonly pictureToCrop = signal<File | undefined>(undefined);
+  /** What the card is cut out of. */
+  private wholePicture: ImageBitmap | undefined;
   /** Quarter turns. */
   protected readonly canvasRotation = signal(0);
   protected readonly cardRatio = cardRatio;
@@ -98,6 +100,7 @@ export class UploadInsurancePhotoComponent {
   protected readonly start = exclusive(async () => {
     this.pickedPictureSrc.set('');
     this.croppedImage.set('');
+    this.wholePicture?.close();
     this.pictureToCrop.set(undefined);
     this.canvasRotation.set(0);
     const file = this.photoInfo() && (await this.pick());
@@ -108,7 +111,8 @@ export class UploadInsurancePhotoComponent {
 
   protected readonly next = exclusive(() =>
     this.underOverlay(async () => {
-      this.pictureToCrop.set(await shrinkPicture(this.pickedPictureSrc()));
+      this.wholePicture = await readPicture(this.pickedPictureSrc());
+      this.pictureToCrop.set(await shrinkPicture(this.wholePicture));
       await this.cropperIsDrawn();
     }).pipe(
       catchError((failure: unknown) => {
@@ -211,14 +215,16 @@ export class UploadInsurancePhotoComponent {
 
   /** The cropper's own `crop` takes seconds on a slow phone: it makes the card smaller pixel by pixel. */
   private cropCard(): string {
-    const picture = this.element.querySelector<HTMLImageElement>('.ngx-ic-source-image');
+    const shown = this.element.querySelector<HTMLImageElement>('.ngx-ic-source-image');
     const frame = this.frame();
-    if (!picture || !frame) throw new Error('There is no picture to crop');
-    const scale = picture.naturalWidth / picture.width;
+    if (!shown || !frame || !this.wholePicture) throw new Error('There is no picture to crop');
+    const turns = this.canvasRotation();
+    const { width: across, height: down } = this.wholePicture;
+    const scale = (turns % 2 ? down : across) / shown.width;
     const width = (frame.x2 - frame.x1) * scale;
     const height = (frame.y2 - frame.y1) * scale;
     const part = { x: frame.x1 * scale, y: frame.y1 * scale, width, height };
-    return toJpeg(drawPart(picture, part, Math.min(width, cardWidth)));
+    return toJpeg(drawPart(this.wholePicture, part, Math.min(width, cardWidth), turns));
   }
 
   private cropperIsDrawn(): Promise<void> {
