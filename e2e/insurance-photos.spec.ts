@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
 import { expect, look, signIn, test } from './walk.ts';
@@ -86,6 +86,7 @@ test('both sides of a card are photographed, and the practice has each on its si
   await expect(page.getByText('We couldn’t send the photo')).toBeVisible();
   await button(page, 'Next').dblclick();
   await expect(heading(page, 'Photograph the back of your main card')).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0);
   await expect(shutter(page)).toBeEnabled();
   await look(page, 'card-camera');
   await photograph(page);
@@ -107,12 +108,13 @@ test('both sides of a card are photographed, and the practice has each on its si
   expect(sidesOf(practice).map(([side]) => side)).toEqual(['Front', 'Back']);
 });
 
-test('a picture from the phone is turned, cropped and sent; it can be looked at and deleted', async ({
+test('a picture that an iPhone took is turned, cropped and sent; it can be looked at and deleted', async ({
   page,
   practice,
 }) => {
   await begin(page);
-  await choose(page, await drawPicture(page));
+  await choose(page, await readFile('sandbox/files/card.heic'), 'IMG_0001.HEIC');
+  await expect(page.locator('.picture img')).toBeVisible({ timeout: 30_000 }); // a busy machine takes long to decode it
   await look(page, 'card-chosen');
   await button(page, 'Next').click();
   await expect(heading(page, 'Show only the card')).toBeVisible();
@@ -190,6 +192,9 @@ test('what can’t be used leads back to the form, in words', async ({ page }) =
     await choose(page, content, name);
     await expect(page.getByText(words)).toBeVisible();
   }
+  await choose(page, Buffer.concat([picture, Buffer.alloc(10_485_759 - picture.length)])); // just small enough
+  await expect(page.locator('.picture img')).toBeVisible();
+  await button(page, 'Cancel').click();
   await choose(page, picture.subarray(0, picture.length / 2)); // its upper half can be seen
   await button(page, 'Next').click();
   await expect(page.getByText('We couldn’t prepare this photo')).toBeVisible();

@@ -45,6 +45,7 @@ test('who only pays puts a card on file, once, and gets in although the end fail
   await expect(heading(page, 'Next: a card on file')).toBeVisible();
   await button(page, 'Continue').click();
   await expect(heading(page, 'Thank you')).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0);
   await look(page, 'onboarding-thank-you');
   await expect(page).toHaveURL('/app/pages/dashboard');
   expect(practice.billing[ana]?.cards).toHaveLength(1);

@@ -19,6 +19,7 @@ function open() {
   const patientUid$ = patient.pipe(take(1));
   const overlays = {
     chooseAction: vi.fn<() => Promise<string | undefined>>(),
+    closeToasts: vi.fn(),
     openModal: vi.fn<(load: unknown, inputs: { title: string }) => Promise<unknown>>(() => Promise.resolve()),
   };
   const navigation = {

@@ -125,6 +125,7 @@ export class InsurancePhotoService {
   }
 
   uploadPhoto(dataUrl: string, { side }: InsurancePhotoInfo): Observable<HttpEvent<unknown>> {
+    void this.overlays.closeToasts(); // the last failure would lie over what comes next
     const [type = '', data = ''] = dataUrl.split(',');
     const extension = type.slice(type.indexOf('/') + 1).split(';')[0] ?? '';
     return this.album.upload({ insuranceImage: { data, extension }, type: side });

@@ -6,6 +6,7 @@ import { UpdatedLocationEnum } from '../../../api/portal/demographics-enums';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import type { GeographyData, PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { ContactPracticeError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { type AccessLevel, Persona } from '../../../core/session/persona';
@@ -36,6 +37,7 @@ export class NoPatientFoundError extends Error {
 export class OnboardingService {
   private readonly storage = inject(StorageHelper);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly filter = inject(OnboardingStepFilterService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly cards = inject(PortalCardPaymentService);
@@ -197,7 +199,7 @@ export class OnboardingService {
 
   /** Ends when the page is there. */
   async navigate(direction: 'next' | 'back' = 'next', isStepSkipped = false): Promise<void> {
-    this.rememberPosition();
+    this.leavePosition();
     if (direction === 'back') {
       this.currentQuestion = Math.max(0, this.currentQuestion - 1);
     } else if (!isStepSkipped && this.currentQuestion < this.filter.countStepQuestions(this.steps[this.currentStep])) {
@@ -209,7 +211,7 @@ export class OnboardingService {
   }
 
   async navigateToStep(name: OnboardingStepEnum): Promise<void> {
-    this.rememberPosition();
+    this.leavePosition();
     this.enterStep(this.steps.findIndex((step) => step.name === name));
     await this.questionChanged();
   }
@@ -275,7 +277,8 @@ export class OnboardingService {
     }
   }
 
-  private rememberPosition(): void {
+  private leavePosition(): void {
+    void this.overlays.closeToasts(); // a failure that was mended would lie over the next question
     this.previousStep = { step: this.currentStep, question: this.currentQuestion };
   }
 
