@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject } from 'rxjs';
+import { pretendPhone } from '../../../../base/native/pretended-phone';
 import { ResourcesService } from '../../../../shared/documents/resources-service';
 import {
   type NodeAttributes,
@@ -22,9 +23,10 @@ function openBoard() {
     '<div id="stage-parent" style="width: 300px; height: 200px"><div id="wb-container"></div></div>';
   const received$ = new BehaviorSubject<readonly unknown[]>([]);
   const sent: WhiteboardShape[] = [];
+  const storeAndOpen = vi.fn();
   TestBed.configureTestingModule({
     providers: [
-      { provide: ResourcesService, useValue: {} },
+      { provide: ResourcesService, useValue: { storeAndOpen } },
       {
         provide: WhiteboardTelehealthService,
         useValue: {
@@ -84,6 +86,7 @@ function openBoard() {
     stretch,
     sent,
     told,
+    storeAndOpen,
     receive: (...shapes: unknown[]) => {
       received$.next(shapes);
     },
@@ -217,6 +220,25 @@ it('sends a text once it is written, and none that was begun when the board clos
   document.body.innerHTML = '';
   document.body.click();
   expect(told()).toEqual([]);
+});
+
+it('keeps a picture of the board on a phone, which downloads nothing', async () => {
+  const { board, receive, storeAndOpen } = openBoard();
+  receive(lineOf('provider', 100));
+  pretendPhone({ system: 'ios' });
+  await board.save('P').finally(() => pretendPhone({ system: 'web' }));
+  const [content, name, type] = storeAndOpen.mock.lastCall as string[];
+  expect(name).toMatch(/^P_\d{8}_1\.png$/);
+  const picture = new Image();
+  picture.src = `data:${String(type)};base64,${String(content)}`;
+  await picture.decode();
+  const context = new OffscreenCanvas(300, 200).getContext('2d');
+  context?.drawImage(picture, 0, 0, 300, 200);
+  const colorAt = (x: number, y: number) => [...(context?.getImageData(x, y, 1, 1).data ?? [])];
+  expect([colorAt(150, 50), colorAt(150, 100)]).toEqual([
+    [255, 255, 255, 255],
+    [0, 0, 0, 255],
+  ]);
 });
 
 it('passes over what makes no sense', () => {
