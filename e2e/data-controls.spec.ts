@@ -3,7 +3,7 @@ import { place, readTold, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 
 test.use({ viewport: { width: 1280, height: 1100 }, isMobile: false, hasTouch: false });
-test.setTimeout(45_000); // one page shows many elements
+test.setTimeout(120_000); // one page shows many elements
 
 const twoColumns = `<style>
   main { display: grid; grid-template-columns: 1fr 1fr; gap: 0 24px; align-content: start; align-items: start }

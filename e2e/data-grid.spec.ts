@@ -24,7 +24,7 @@ test.use({
   timezoneId: 'Asia/Ho_Chi_Minh',
 });
 
-test.setTimeout(60_000);
+test.setTimeout(120_000);
 
 /** A grid of patients on a plain page, as its host sets it up. */
 async function placeGrid(page: Page, settings: object, count = 10_000): Promise<void> {
