@@ -293,7 +293,11 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
   await page.mouse.up();
   await expect.poll(() => widthOf('City')).toBe(350);
   await page.getByRole('button', { name: 'Select Columns' }).click();
-  await page.getByRole('checkbox', { name: 'Uid' }).uncheck();
+  await page.getByLabel('Search columns').fill('uid');
+  await page.getByRole('checkbox').uncheck();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByRole('button', { name: 'Select Columns' }).click();
+  await expect(page.getByRole('checkbox')).toHaveCount(4);
   await look(page, 'data-grid-columns');
   await page.getByRole('button', { name: 'Close' }).click();
   const heads = () => page.getByRole('columnheader').allInnerTexts();

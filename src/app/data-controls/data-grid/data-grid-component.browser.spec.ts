@@ -134,6 +134,25 @@ describe('DataGridComponent', () => {
     expect(selectedRowKeys()).toEqual([1, 3]);
   });
 
+  it('keeps closed groups and the size of a page while other things change', async () => {
+    const hasFilters = signal(false);
+    const { grid } = await open(
+      people,
+      inputBinding('columnsByFormat', signal([{ dataField: 'name' }, { dataField: 'city', groupIndex: 0 }])),
+      inputBinding('groupingEnabled', signal(true)),
+      inputBinding('pagingEnabled', signal(true)),
+      inputBinding('filterRowVisible', hasFilters),
+    );
+    (fixture?.nativeElement as HTMLElement).querySelector<HTMLElement>('.group button')?.click();
+    await fixture?.whenStable();
+    grid.setPageSize(50);
+    grid.sortAs({ dataField: 'name' }, 'asc');
+    hasFilters.set(true);
+    await fixture?.whenStable();
+    expect(texts('tbody tr')).toEqual(['City: Austin (2 elements)', 'City: Huế (1 elements)', 'Maya']);
+    expect(grid.pageSize()).toBe(50);
+  });
+
   it('shows the templates of its host: in cells, below rows, in the toolbar', async () => {
     fixture = TestBed.createComponent(HostComponent);
     await fixture.whenStable();

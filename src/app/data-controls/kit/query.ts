@@ -20,6 +20,7 @@ export interface Search {
 /** What is asked of a source. Groups come first in the order, so that each stands together. */
 export interface Query {
   readonly skip: number;
+  /** `Infinity` asks for all that there are. */
   readonly take: number;
   readonly sort: readonly Sort[];
   readonly group: readonly Sort[];

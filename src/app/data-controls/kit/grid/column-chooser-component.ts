@@ -1,4 +1,4 @@
-import { Component, computed, input, model, signal } from '@angular/core';
+import { Component, computed, input, linkedSignal, model } from '@angular/core';
 import { DialogComponent } from '../dialog-component';
 import type { Grid } from './grid';
 import { captionOf, columnId, type GridColumn } from './grid-column';
@@ -35,7 +35,7 @@ export class ColumnChooserComponent {
 
   protected readonly captionOf = captionOf;
   protected readonly columnId = columnId;
-  private readonly sought = signal('');
+  private readonly sought = linkedSignal({ source: this.isOpen, computation: () => '' });
   protected readonly shown = computed(() =>
     this.grid()
       .columns()

@@ -58,7 +58,8 @@ type Tell = (name: GridEventName, event?: Record<string, unknown>) => GridEvent;
 /** The state of one data grid, and what can be done with it. Hosts get it as the `component` of each event. */
 export class Grid {
   readonly searchText = signal('');
-  readonly pageSize = linkedSignal(() => this.settings().pageSize);
+  /** What a person has chosen stays while other settings change. */
+  readonly pageSize = linkedSignal(computed(() => this.settings().pageSize));
   /** A stored layout; none until it is asked for. */
   readonly stored = signal<GridState | null>(null);
 
@@ -120,10 +121,13 @@ export class Grid {
     this.settings().filterSyncEnabled ? this.shared.filterValue : this.ownFilter,
   );
   readonly filters = computed(() => splitFilter(this.filter()()));
-  private readonly allFilters = computed(() => {
-    const hosts = this.settings().filterSyncEnabled ? [] : splitFilter(this.shared.filterValue());
-    return [...hosts, ...this.filters()];
-  });
+  private readonly allFilters = computed(
+    () => {
+      const hosts = this.settings().filterSyncEnabled ? [] : splitFilter(this.shared.filterValue());
+      return [...hosts, ...this.filters()];
+    },
+    { equal: isSameValue },
+  );
 
   readonly pageIndex = linkedSignal({
     source: () => [this.allFilters(), this.searchText(), this.pageSize(), this.data()],
@@ -134,9 +138,10 @@ export class Grid {
   /** The same question isn't asked twice, whatever else has changed about the columns. */
   readonly query = computed<Query>(() => this.toQuery(), { equal: isSameValue });
 
-  private readonly expanded = linkedSignal<ExpandedState>(() => {
-    this.groups();
-    return this.settings().autoExpandAll ? true : {};
+  private readonly grouping = computed(() => this.groups().map(columnId), { equal: isSameValue });
+  private readonly expanded = linkedSignal<readonly string[], ExpandedState>({
+    source: this.grouping,
+    computation: () => (untracked(this.settings).autoExpandAll ? true : {}),
   });
   private readonly tableColumns = computed(() =>
     this.definitions().map((column) => ({
@@ -151,7 +156,7 @@ export class Grid {
     getRowId: (item) => this.idOf(this.keyOf(item) ?? item),
     state: {
       expanded: this.expanded(),
-      grouping: this.groups().map(columnId),
+      grouping: [...this.grouping()],
       sorting: this.sorting().map((column) => ({ id: columnId(column), desc: column.sortOrder === 'desc' })),
     },
     manualSorting: true,
