@@ -2,6 +2,8 @@ import type { Page, Route } from '@playwright/test';
 import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
+test.slow(); // each signs in, and fills in a long form
+
 const ruth = 'patient-1015';
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const cancel = (page: Page) => page.getByRole('button', { name: 'Cancel', exact: true });
@@ -25,7 +27,6 @@ async function openAccount(page: Page, who = 'ruth', patient?: string, query = '
 }
 
 test('a change in each section is saved, and nothing else is', async ({ page, practice }) => {
-  test.slow();
   await openAccount(page);
   await look(page, 'my-account');
 
@@ -104,7 +105,6 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
 });
 
 test('who leaves with changes is asked, whichever way', async ({ page }) => {
-  test.slow();
   await openAccount(page);
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ru');
@@ -142,7 +142,6 @@ test('who leaves with changes is asked, whichever way', async ({ page }) => {
 });
 
 test('a record in which nothing was typed counts as unchanged, however full it is', async ({ page, practice }) => {
-  test.slow();
   await signIn(page, 'ruth');
   await expect(page).toHaveURL(/dashboard$/);
   const full = practice.patients[ruth] ?? {};
@@ -163,6 +162,7 @@ test('a record in which nothing was typed counts as unchanged, however full it i
   for (const record of records) {
     practice.patients[ruth] = record;
     await goTo(page, '/app/pages/my-account');
+    await expect(page.locator('kpt-my-account:visible kpt-email-addresses')).toHaveCount(2); // the last section is drawn
     await openSection(page, 'Insurance');
     await cancel(page).click(); // asks when any section has changes
     await expect(heading(page, 'Insurance', false)).toBeFocused();
@@ -201,7 +201,6 @@ test('a new address to sign in with is saved by its code, and shows everywhere',
 });
 
 test('a card is photographed in the middle of a new insurance', async ({ page, practice }) => {
-  test.slow();
   await openAccount(page, 'maya');
   await openSection(page, 'Insurance');
   await page.getByRole('button', { name: 'Insurance company' }).click();

@@ -1,14 +1,4 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  DestroyRef,
-  ElementRef,
-  inject,
-  linkedSignal,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonAccordion } from '@ionic/angular/ion-accordion';
@@ -32,7 +22,7 @@ import {
   settingsOutline,
   shieldCheckmarkOutline,
 } from 'ionicons/icons';
-import { combineLatest, debounceTime, tap } from 'rxjs';
+import { combineLatest, debounceTime, delay, filter, tap } from 'rxjs';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -44,6 +34,7 @@ import { PracticeConfigService } from '../../core/session/practice-config-servic
 import { UserContextService } from '../../core/session/user-context-service';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { drawnInSteps } from '../../shared/pages/drawn-in-steps';
 import { pageData } from '../../shared/pages/page-data';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
 import { BottomNavComponent } from '../../shared/widgets/bottom-nav-component';
@@ -94,7 +85,6 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly route = inject(ActivatedRoute);
   private readonly scrollContent = viewChild.required(IonContent);
   private readonly emailSection = viewChild(MyAccountEmailAddressesComponent);
 
@@ -116,18 +106,18 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   protected readonly data = pageData(this.isOnScreen, () =>
     this.account.deleteChanges().pipe(
       tap({
-        next: () => {
-          this.openAskedSection();
-        },
         error: (failure: unknown) => {
           if (this.initialized()) tellFailure(failure);
         },
       }),
     ),
   );
-  /** One after another: all at once, they would hold up a slow phone for most of a second. */
-  protected readonly madeSections = signal(0);
-  protected readonly initialized = computed(() => !!this.data.value() && this.madeSections() >= this.sections().length);
+  protected readonly initialized = computed(() => !!this.data.value());
+  /** All at once, the sections would hold up a slow phone for most of a second. */
+  protected readonly madeSections = drawnInSteps(() => (this.initialized() ? this.sections().length : 0), {
+    first: 0,
+    step: 1,
+  });
   protected readonly isSaving = signal(false);
   readonly isLoading = computed(() => this.data.isLoading() || this.isSaving());
   readonly isNavigating = signal(false);
@@ -141,13 +131,6 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   constructor() {
     super();
     addIcons({ callOutline, keyOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline });
-    afterRenderEffect(() => {
-      const made = this.madeSections();
-      if (made < this.sections().length)
-        setTimeout(() => {
-          this.madeSections.set(made + 1);
-        });
-    });
     const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (next) => {
       const isShown = this.page.checkVisibility(); // a page of photos may lie over it
       if (isShown && (this.activeSectionName() || this.isDirty(false))) void this.cancel();
@@ -161,6 +144,15 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       .subscribe(([status, activeId]) => {
         const section = myAccountSections.find(({ id }) => id === activeId);
         this.enableSaveButton.set(!!section?.status && !!status[section.status] && this.isDirty(true));
+      });
+    combineLatest([toObservable(this.initialized), inject(ActivatedRoute).queryParamMap])
+      .pipe(
+        filter(([isThere, query]) => isThere && query.get('email') === '1'),
+        delay(pauseMs),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.openSignInEmail();
       });
     this.account
       .saveResultChanges()
@@ -227,15 +219,12 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     void this.navigation.navigateForward(`${appRoutePaths.myAccount}/${path}`);
   }
 
-  /** Mails of the practice lead to the address that the patient signs in with. */
-  private openAskedSection(): void {
-    if (this.route.snapshot.queryParamMap.get('email') !== '1') return;
-    setTimeout(() => {
-      const { EmailAddress } = MyAccountSectionIdEnum;
-      const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
-      this.activeSectionName.set(hasAddresses ? EmailAddress : 'account-settings');
-      setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
-    }, pauseMs);
+  /** Mails of the practice lead here. */
+  private openSignInEmail(): void {
+    const { EmailAddress } = MyAccountSectionIdEnum;
+    const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
+    this.activeSectionName.set(hasAddresses ? EmailAddress : 'account-settings');
+    setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
   }
 
   private isDirty(isActiveOnly: boolean): boolean {

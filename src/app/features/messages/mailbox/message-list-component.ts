@@ -1,14 +1,4 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  inject,
-  input,
-  type OnInit,
-  output,
-  type Signal,
-  signal,
-} from '@angular/core';
+import { Component, computed, inject, input, type OnInit, output } from '@angular/core';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { addIcons } from 'ionicons';
 import { attachOutline, createOutline, mailOpenOutline, mailOutline, mailUnread } from 'ionicons/icons';
@@ -20,6 +10,7 @@ import { withLoader } from '../../../base/feedback/with-loader';
 import { formatDisplayDate } from '../../../base/helpers/date-formats';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
+import { drawnInSteps } from '../../../shared/pages/drawn-in-steps';
 import { ListFootComponent } from '../../../shared/pages/list-foot-component';
 import { MessageEditorMode } from '../editor/message-editor-mode';
 import { MessageEditorService } from '../editor/message-editor-service';
@@ -61,7 +52,11 @@ export class MessageListComponent implements OnInit {
   protected readonly state = inject(MessageListStateService);
   protected readonly views = folderViews;
   protected readonly day = formatDisplayDate;
-  protected readonly threads = drawnBitByBit(this.state.messageThreads);
+  private readonly drawn = drawnInSteps(() => this.state.messageThreads().length, {
+    first: rowsAtOnce,
+    step: rowsAtOnce,
+  });
+  protected readonly threads = computed(() => this.state.messageThreads().slice(0, this.drawn()));
   protected readonly hasFailed = computed(() => this.isMailboxMissing() || !!this.state.list.error());
 
   constructor() {
@@ -99,16 +94,4 @@ export class MessageListComponent implements OnInit {
     );
     if (result) perform(result.action);
   }
-}
-
-/** The first rows at once, the others right after them; taps are heard in between. */
-function drawnBitByBit<T>(rows: Signal<readonly T[]>): Signal<readonly T[]> {
-  const drawn = signal(rowsAtOnce);
-  afterRenderEffect(() => {
-    if (drawn() < rows().length)
-      setTimeout(() => {
-        drawn.update((count) => count + rowsAtOnce);
-      });
-  });
-  return computed(() => rows().slice(0, drawn()));
 }

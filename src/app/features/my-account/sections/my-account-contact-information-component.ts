@@ -41,6 +41,7 @@ import { MyAccountSectionBase } from './my-account-section-base';
       placeholder="app.TYPE_HERE"
       statePlaceholder="app.SELECT_ONE"
     />
+    <hr />
     @if (!isConfidentialCommsPrefRemovalEnabled()) {
       <form kptFormValidator [formGroup]="preferencesForm.formGroup">
         <kpt-field label="my-account.PREFERRED_METHOD">
@@ -58,6 +59,7 @@ import { MyAccountSectionBase } from './my-account-section-base';
       extensionPlaceholder="app.TYPE_HERE"
       (addAnother)="addAnotherMethod()"
     />
+    <hr />
     <kpt-emergency-contact-fields [form]="emergencyContactForm" namePlaceholder="app.TYPE_HERE" />
   `,
 })
