@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
+test.slow(); // each signs in, and opens several messages
+
 async function openMailbox(page: Page): Promise<void> {
   await signIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/dashboard');
@@ -14,7 +16,6 @@ const openThread = (page: Page) => page.locator('ion-modal');
 const closeThread = (page: Page) => button(page, 'Messages').click();
 
 test('reads a message, archives it and brings it back, marks one as unread, deletes another', async ({ page }) => {
-  test.slow();
   await signIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/dashboard');
   await button(page, 'Menu').click();
@@ -68,9 +69,9 @@ test('a mailbox or a message that doesn’t come says so, and comes with another
 test('lists all that was sent, of which the next patient on this phone sees nothing, not even without a line', async ({
   page,
 }) => {
-  test.slow();
   await openMailbox(page);
   await button(page, 'Sent').click();
+  await expect(row(page, 'My sleep diary, week 24')).toBeVisible(); // until then the inbox may be there, with ten rows, too
   const sent = page.locator('kpt-message-list:visible ion-item');
   await expect(sent).toHaveCount(10);
   await expect(async () => {
@@ -100,7 +101,6 @@ test('lists all that was sent, of which the next patient on this phone sees noth
 });
 
 test('a message with its own style sheet, links and forms changes nothing of the app', async ({ page }) => {
-  test.slow();
   await openMailbox(page);
   await row(page, 'Our groups this autumn').click();
   await expect(page.getByRole('heading', { name: 'This autumn' })).toBeVisible();

@@ -21,6 +21,13 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   test.slow();
   await openMailbox(page);
   await row(page, 'Your question about sleep').click();
+  const thread = practice.mailboxes['patient-1001']?.threads[0];
+  await page.route(/\/contacts$/, (route) => route.abort()); // whom an answer goes to is clear
+  await button(page, 'Reply').click();
+  await button(page, 'Back').click();
+  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+  expect(thread?.messages.filter(({ draft }) => draft)).toEqual([]);
+
   await button(page, 'Reply').click();
   await expect(body(page)).toBeFocused();
   await body(page).fill('Thank you, I will try it tonight.');
@@ -31,7 +38,7 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   await expect(page.getByText('Your message is sent.')).toBeVisible();
   await expect(page.locator('kpt-view-messsage').getByText('Thank you, I will try it tonight.')).toBeVisible();
 
-  const sent = practice.mailboxes['patient-1001']?.threads[0]?.messages.filter(({ draft }) => !draft).at(-1);
+  const sent = thread?.messages.filter(({ draft }) => !draft).at(-1);
   expect(sent?.attachments.map(({ id = '' }) => practice.messageFiles.get(id)?.image)).toEqual([
     Buffer.alloc(3000, 'Diary.pdf').toString('base64'),
   ]);

@@ -32,7 +32,7 @@ import {
   sendOutline,
   trashOutline,
 } from 'ionicons/icons';
-import { forkJoin, fromEvent, map, type Observable, takeUntil } from 'rxjs';
+import { forkJoin, fromEvent, map, type Observable, of, takeUntil } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
@@ -64,6 +64,7 @@ const backKeyPriority = 101;
 interface Opened {
   readonly threadId: string;
   readonly message: ThreadMessage | null | undefined;
+  /** None where nobody is chosen any more. */
   readonly contacts: readonly MessageParticipant[];
 }
 
@@ -245,14 +246,16 @@ export class MessageEditorComponent implements OnInit {
   }
 
   private load(): Observable<Opened> {
-    const contacts = this.messages.getContacts();
-    if (this.mode() === MessageEditorMode.Compose) {
-      return forkJoin({ contacts, thread: this.draft.begin() }).pipe(
-        map(({ contacts, thread }) => ({ contacts, threadId: thread.id, message: thread.messageList.messages[0] })),
-      );
-    }
     const threadId = this.threadSummary()?.id ?? '';
-    return contacts.pipe(map((contacts) => ({ contacts, threadId, message: this.message() })));
+    const message = this.message();
+    if (this.recipientShouldReadonly()) return of({ threadId, message, contacts: [] });
+    const contacts$ = this.messages.getContacts();
+    if (this.mode() !== MessageEditorMode.Compose) {
+      return contacts$.pipe(map((contacts) => ({ threadId, message, contacts })));
+    }
+    return forkJoin({ contacts: contacts$, thread: this.draft.begin() }).pipe(
+      map(({ contacts, thread }) => ({ threadId: thread.id, message: thread.messageList.messages[0], contacts })),
+    );
   }
 
   private populateFormValues({ threadId, message, contacts }: Opened): void {
