@@ -6,6 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, switchMap, take } from 'rxjs';
 import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
 import { Overlays } from '../../../base/feedback/overlays';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { UserContextService } from '../../../core/session/user-context-service';
 import type { InsurancePhotoInfo } from '../insurance-information';
 import { InsurancesFormModel } from '../parts/insurances-form-model';
@@ -153,6 +154,14 @@ describe('the practice’s photos', () => {
     service.cleanUpDraftPhotos([{ frontPhotoId: 'named' }]);
     answerList(photo('named'), photo('left'), photo('saved', 'Saved'));
     expect(deleted()).toEqual(['left']);
+  });
+
+  it('bother nobody when they can’t be tidied up', () => {
+    const { service, http } = open();
+    const log = vi.spyOn(TestBed.inject(AppLogger), 'error').mockReturnValue();
+    service.cleanUpDraftPhotos([]);
+    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush(null, { status: 500, statusText: '' });
+    expect(log).toHaveBeenCalledOnce();
   });
 
   it('keep the one that is sent while drafts are looked for', () => {

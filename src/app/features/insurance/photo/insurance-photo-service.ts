@@ -181,7 +181,11 @@ export class InsurancePhotoService {
   /** Deletes photos that were sent and belong to none of these insurances. Nobody waits for it. */
   cleanUpDraftPhotos(insurances: readonly InsuranceInformation[]): void {
     const ids = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
-    this.album.deleteDraftsExcept(ids).subscribe();
+    this.album.deleteDraftsExcept(ids).subscribe({
+      error: (failure: unknown) => {
+        this.logger.error('Unused photos of insurance cards stay until the next time', failure);
+      },
+    });
   }
 
   /** A data URL; an empty text for a photo that the practice doesn't have any more. */
