@@ -49,6 +49,7 @@ test('part of the balance, with a card on file; the same again is asked about', 
   await amount(page).fill('45.5');
   await press(page, 'Pay $45.50');
   await expect(page.getByRole('heading', { name: 'Pay $45.50 again?' })).toBeVisible();
+  await expect(page.getByText('Card ending in 4242')).toBeVisible();
   await look(page, 'payment-duplicate');
   await press(page, 'Back to billing');
   await expect(billing).toBeVisible();

@@ -56,8 +56,8 @@ export class Checkout {
     );
   }
 
-  async isMeantAgain({ amount }: Order): Promise<boolean> {
-    const answer = await this.present<{ continue: true }>(PaymentDuplicationPopupComponent, { amount });
+  async isMeantAgain({ amount, card: { last4Digits } }: Order): Promise<boolean> {
+    const answer = await this.present<{ continue: true }>(PaymentDuplicationPopupComponent, { amount, last4Digits });
     return !!answer?.continue;
   }
 

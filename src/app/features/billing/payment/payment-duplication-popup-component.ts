@@ -19,6 +19,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
       [header]="'payment.DUPLICATE_PAYMENT' | translate"
       [heading]="'payment.ARE_YOU_SURE_MAKE_PAYMENT' | translate: { amount: money() }"
     >
+      <p>{{ 'payment.CARD_ENDING_IN' | translate: { last4Digits: last4Digits() } }}</p>
       <p>
         {{ 'payment.FOUND_DUPLICATE_PAYMENT' | translate }}
         {{ 'payment.WAITING_PRACTICE_TO_PROCESS_PAYMENT' | translate }}
@@ -35,6 +36,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 export class PaymentDuplicationPopupComponent {
   /** In US dollars. */
   readonly amount = input.required<number>();
+  readonly last4Digits = input.required<string>();
 
   private readonly overlay = inject(IonModalToken);
   private readonly navigation = inject(NavController);
