@@ -5,6 +5,7 @@ import type { PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/port
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import type { PaymentResultDto } from '../../../api/portal/payment';
 import { PortalPaymentsApi } from '../../../api/portal/portal-payments-api';
+import { isRefusal } from '../../../base/errors/errors';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { BillingService } from '../billing-service';
@@ -121,10 +122,4 @@ export class PaymentService {
       defaultIfEmpty(known),
     );
   }
-}
-
-/** Only a 4xx says that the practice didn't take the money. */
-function isRefusal(failure: unknown): boolean {
-  const { status = 0 } = failure as { status?: number };
-  return status >= 400 && status < 500;
 }
