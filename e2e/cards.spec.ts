@@ -22,8 +22,13 @@ async function leaveProcessor(page: Page, button: string): Promise<void> {
   await expect(page.locator('iframe')).toHaveCount(0);
 }
 
-test('a new card is entered after a decline and a cancel, and pays copays from now on', async ({ page, practice }) => {
+test('a new card is entered after a decline and a cancel, and pays copays in place of one that failed', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.billing[maya] ?? {}, { hasAutoCopayFailed: true });
   await openCards(page);
+  await expect(cards(page).locator('ion-badge')).toHaveText('Auto-pay failed');
   await cards(page).getByRole('button', { name: 'Add a card' }).click();
   await expect(save(page)).toBeDisabled();
   await look(page, 'card-new');
@@ -37,6 +42,7 @@ test('a new card is entered after a decline and a cancel, and pays copays from n
   await look(page, 'card-entered');
 
   await modal(page).getByText('Auto-pay is off').click();
+  await expect(modal(page).getByText('Auto-pay is on')).toBeVisible();
   await save(page).click();
   await page.getByRole('button', { name: 'No', exact: true }).click();
   await save(page).click();
@@ -47,6 +53,7 @@ test('a new card is entered after a decline and a cancel, and pays copays from n
   await expect(modal(page)).toBeHidden();
   await cards(page).getByRole('button', { name: 'See more' }).click();
   await expect(cards(page).getByText('Tran - 5678')).toBeVisible();
+  await expect(cards(page).locator('ion-badge')).toHaveText('Auto-pay');
   const { cards: onFile } = practice.billing[maya] ?? { cards: [] };
   expect(onFile.filter((card) => card.selectedForAutoCopayPlan)).toMatchObject([
     { label: 'Tran - 5678', token: 'token-5678', last4Digits: '5678', billingDetails: { city: 'San Jose' } },

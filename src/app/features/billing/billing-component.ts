@@ -152,7 +152,8 @@ export class BillingComponent extends RefreshablePage {
           ...(card && { card }),
           ...this.billingInfo.value(),
           enableAutoCopay: this.enableAutoCopay(),
-          autoCopayPlan: this.autoCopayPlan(),
+          // It tells how the last payment went, and that is about the card that made it.
+          autoCopayPlan: card?.selectedForAutoCopayPlan ? this.autoCopayPlan() : null,
           cardSelectedForAutoCopay: this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan),
         },
         { cssClass: 'modal-fullscreen' },
@@ -171,6 +172,7 @@ export class BillingComponent extends RefreshablePage {
     return change$.pipe(
       switchMap(() => {
         this.cardsOnFile.refresh();
+        this.plan.refresh();
         return this.whenLoaded();
       }),
       withLoader(text),
