@@ -9,7 +9,8 @@ import { RefreshManagerService, type RegistrablePage } from './refresh-manager-s
 export abstract class RefreshablePage implements RegistrablePage {
   protected readonly leaveRef = inject(LeaveRef);
   private readonly refreshManager = inject(RefreshManagerService);
-  private readonly visibility = signal(false);
+  /** From the start: a page is made because it is about to be shown, and drawing it for the first time takes a cheap phone a while. */
+  private readonly visibility = signal(true);
   protected readonly isOnScreen = this.visibility.asReadonly();
 
   constructor() {
