@@ -9,8 +9,7 @@ import { RefreshManagerService, type RegistrablePage } from './refresh-manager-s
 export abstract class RefreshablePage implements RegistrablePage {
   protected readonly leaveRef = inject(LeaveRef);
   private readonly refreshManager = inject(RefreshManagerService);
-  /** From the start: a page is made because it is about to be shown, and drawing it for the first time takes a cheap phone a while. */
-  private readonly visibility = signal(true);
+  private readonly visibility = signal(false);
   protected readonly isOnScreen = this.visibility.asReadonly();
 
   constructor() {
