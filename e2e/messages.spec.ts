@@ -103,7 +103,7 @@ test('lists all that was sent, of which the next patient on this phone sees noth
 test('a message with its own style sheet, links and forms changes nothing of the app', async ({ page }) => {
   await openMailbox(page);
   await row(page, 'Our groups this autumn').click();
-  await expect(page.getByRole('heading', { name: 'This autumn' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'This autumn', exact: true })).toBeVisible();
   await look(page, 'messages-foreign-html');
   await button(page, 'Sign in again').click();
   await page.evaluate(() => {
