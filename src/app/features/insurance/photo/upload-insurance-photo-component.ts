@@ -92,6 +92,11 @@ export class UploadInsurancePhotoComponent {
   /** A browser counts bytes as sent that only wait in a buffer: the bar rises by 6 % a second at most. */
   protected readonly progressValue = computed(() => Math.min(this.uploadProgress(), this.progressMaxValue()));
 
+  constructor() {
+    // 50 MB that a cheap phone needs for the other side of the card.
+    this.destroyRef.onDestroy(() => this.wholePicture?.close());
+  }
+
   ionViewDidEnter(): void {
     void this.start();
   }
