@@ -119,7 +119,9 @@ describe('the way of a request', () => {
       [`https://evil.test/?next=${portal}`, null],
     ] as const) {
       http.get(url).subscribe();
-      expect(server.expectOne(url).request.headers.get('Authorization'), url).toBe(header);
+      const call = server.expectOne(url);
+      expect(call.request.headers.get('Authorization'), url).toBe(header);
+      call.flush(null);
     }
   });
 });

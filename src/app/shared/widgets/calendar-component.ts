@@ -29,6 +29,7 @@ import { type DateValue, readDate } from '../../base/helpers/date-helpers';
           [max]="maxDay()"
           [value]="day()"
           (ionChange)="day.set($any($event.detail.value))"
+          (click)="showAtOnce($event)"
         />
       </ion-card>
     </ion-content>
@@ -58,9 +59,21 @@ export class CalendarComponent {
   });
   protected readonly overlay = inject(IonModalToken);
 
+  /**
+   * Ionic turns a wheel to what was tapped. Where the phone draws nothing for a moment meanwhile, it takes the wheel
+   * for finished and chooses what has come to the middle by then, so the wheel doesn't turn.
+   */
+  protected showAtOnce(tap: Event): void {
+    const column = tap.composedPath().find(isPickerColumn);
+    void column?.scrollActiveItemIntoView();
+  }
+
   protected done(): void {
     // Ionic adds a time of day; a month is its first day.
     const day = this.presentation() === 'date' ? this.day().slice(0, 10) : `${this.day().slice(0, 7)}-01`;
     void this.overlay.dismiss(readDate(day));
   }
 }
+
+const isPickerColumn = (target: EventTarget): target is HTMLIonPickerColumnElement =>
+  target instanceof Element && target.tagName === 'ION-PICKER-COLUMN';
