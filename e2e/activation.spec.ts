@@ -1,18 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, look, test } from './walk.ts';
 
-/** A wheel that is still turning when the next one is touched may stop too early: what stands in the field counts. */
 async function chooseBirthDate(page: Page): Promise<void> {
   const field = page.getByRole('button', { name: 'When were you born?' });
-  const done = page.getByRole('button', { name: 'Done' });
-  await expect(async () => {
-    if (await done.isHidden()) await field.click();
-    for (const part of ['1990', 'April', '12']) {
-      await page.locator('ion-picker-column-option').getByText(part, { exact: true }).click();
-    }
-    await done.click();
-    await expect(field).toContainText('04/12/1990', { timeout: 1000 });
-  }).toPass();
+  await field.click();
+  for (const part of ['1990', 'April', '12']) {
+    await page.locator('ion-picker-column-option').getByText(part, { exact: true }).click();
+  }
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(field).toContainText('04/12/1990');
 }
 
 const next = (page: Page) => page.getByRole('button', { name: 'Next', exact: true });

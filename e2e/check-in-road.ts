@@ -71,7 +71,8 @@ class Patient {
   readonly words = new Set<string>();
   readonly tapped = new Set<string>();
   timesTyped = 0;
-  private lastNews = 0;
+  /** How often it has looked at the page without finding anything to do. */
+  private vainLooks = 0;
   private readonly page: Page;
 
   constructor(page: Page) {
@@ -90,17 +91,18 @@ class Patient {
   /** Until the appointment is checked in, or nothing more happens. */
   async walk(buttons: readonly string[], whileWaiting?: () => unknown): Promise<void> {
     const left = new Set(buttons.toReversed());
-    this.lastNews = Date.now();
+    this.vainLooks = 0;
     for (let turn = 1; !(await this.hasArrived()) && this.isPatient(); turn++) {
       await this.read();
-      if (await this.goOn(left)) this.lastNews = Date.now();
+      if (await this.goOn(left)) this.vainLooks = 0;
       else await this.page.waitForTimeout(200);
+      this.vainLooks += 1;
       if (turn % 10 === 0) await whileWaiting?.();
     }
   }
 
   private isPatient(): boolean {
-    return Date.now() - this.lastNews < (this.words.size > 0 ? 3_000 : 12_000);
+    return this.vainLooks < (this.words.size > 0 ? 15 : 60);
   }
 
   private async goOn(left: Set<string>): Promise<boolean> {

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, goTo, look, signIn, test } from './walk.ts';
 
 const inMaintenance = { message: 'We are putting in new servers.', windowStart: '10:00 PM', windowEnd: '11:00 PM' };
@@ -10,7 +11,11 @@ test('a break of the services covers what somebody types, and gives it back', as
   await goTo(page, '/app/pages/my-account/change-password');
   await page.getByLabel('New password').fill('Passw0rd');
   await page.getByLabel('Password again').fill('Passw0rd');
-  practice.maintenance = inMaintenance;
+  const goDown = (route: Route) => {
+    practice.maintenance = inMaintenance;
+    return route.fallback();
+  };
+  await page.route('**/password', goDown, { times: 1 });
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(notice).toBeVisible();
   await expect(page.getByText('10:00 PM – 11:00 PM')).toBeVisible();
@@ -28,7 +33,9 @@ test('a break of the services covers what somebody types, and gives it back', as
   practice.maintenance = inMaintenance;
   await goTo(page, '/app/pages/dashboard');
   await expect(notice).toBeVisible();
+  const refusal = page.waitForResponse((response) => response.status() === 503);
   await tryAgain.click();
+  await refusal;
   await expect(notice).toHaveCount(1); // still down
   practice.maintenance = null;
   await tryAgain.click();

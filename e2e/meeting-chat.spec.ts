@@ -88,12 +88,13 @@ test('a new message shows by itself where the chat is behind "More"', async ({ p
   practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
   const visit = await goIn(page);
   await expect(control(page, 'Chat')).toBeHidden();
+  const news = page.getByRole('button', { name: 'Dr. Elena Ruiz:' });
   write(visit, 'Here is the <b>breathing exercise</b> we talked about');
-  const news = page.getByRole('button', { name: 'Dr. Elena Ruiz: Here is the breathing exercise we' });
-  await expect(news).toBeVisible();
+  await expect(news).toContainText('Here is the breathing exercise we');
   await look(page, 'visit-new-message');
-  await news.click();
-  await expect(messages(page)).toHaveCount(1);
+  write(visit, 'Did you find it?'); // the first one may have gone by itself
+  await news.filter({ hasText: 'Did you find it?' }).click();
+  await expect(messages(page)).toHaveCount(2);
   await control(page, 'Back to the visit').click();
   await expect(news).toBeHidden();
 
@@ -101,5 +102,5 @@ test('a new message shows by itself where the chat is behind "More"', async ({ p
   await control(page, 'More options, New messages').click();
   await look(page, 'visit-more-new-message');
   await page.getByRole('button', { name: 'Chat' }).click();
-  await expect(messages(page)).toHaveCount(2);
+  await expect(messages(page)).toHaveCount(3);
 });

@@ -39,7 +39,7 @@ test('without a microphone the others are heard and seen; one that is plugged in
   });
   await control(page, 'Unmute').click();
   await expect(control(page, 'Mute')).toBeVisible();
-  expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
+  await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input']);
 });
 
 test('a headset is plugged in and pulled out while the patient speaks', async ({ page }) => {
@@ -54,7 +54,7 @@ test('a headset is plugged in and pulled out while the patient speaks', async ({
   }, headset);
   await goIn(page);
   await control(page, 'Unmute').click();
-  expect(await microphones()).toEqual(['Fake Default Audio Input']);
+  await expect.poll(microphones).toEqual(['Fake Default Audio Input']);
   await unplug();
   await expect.poll(microphones).toEqual([headset]);
   await unplug(headset);

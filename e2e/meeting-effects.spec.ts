@@ -100,8 +100,8 @@ test('waits for no vendor, and says when the room shows', async ({ page, practic
   await control(page, 'Start Camera').click();
   await expect(page.getByText('Others can see your room.')).toBeVisible();
   await expect(page.locator('kpt-single-view.self video')).toBeVisible();
-  await look(page, 'visit-room-shows');
   await page.waitForTimeout(1000);
   await expect(page.locator('ion-toast')).toHaveCount(1);
+  await look(page, 'visit-room-shows');
   await leave(page);
 });

@@ -1,5 +1,6 @@
-import { AxeBuilder } from '@axe-core/playwright';
 import { expect, test as base, type Page } from '@playwright/test';
+import axe, { type RunOptions } from 'axe-core';
+import type { Server } from 'node:http';
 import { openPractice } from '../sandbox/practice.ts';
 import { startOver, state } from '../sandbox/state.ts';
 import { serve } from '../tools/serve.ts';
@@ -10,8 +11,7 @@ export { expect };
 export const test = base.extend<{ practice: typeof state }, { address: string }>({
   address: [
     async ({}, use, { parallelIndex }) => {
-      const port = 4210 + parallelIndex;
-      const servers = [await serve('dist/sandbox', port), await openPractice(port + 100)];
+      const { port, servers } = await openBoth(4210 + parallelIndex);
       await use(`http://localhost:${String(port)}`);
       for (const server of servers) server.close();
     },
@@ -27,6 +27,16 @@ export const test = base.extend<{ practice: typeof state }, { address: string }>
   ],
 });
 
+/** Walks of another checkout may have taken the port, or the practice's a hundred above it. */
+async function openBoth(port: number): Promise<{ port: number; servers: Server[] }> {
+  const servers = await Promise.allSettled([serve('dist/sandbox', port), openPractice(port + 100)]);
+  const open = servers.flatMap((server) => (server.status === 'fulfilled' ? [server.value] : []));
+  if (open.length === servers.length) return { port, servers: open };
+  for (const server of open) server.close();
+  if (port > 9000) throw new Error('No free port for a walk');
+  return openBoth(port + 200);
+}
+
 /** The first of these zones where midnight isn't near: what starts in ten minutes must be of today. */
 export const awake = (...timeZones: string[]) =>
   timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
@@ -41,9 +51,23 @@ export async function look(page: Page, name: string, ...broken: string[]): Promi
   // An animation that Ionic has stopped holds a sheet in its place.
   const hasSheet = await page.locator('ion-modal.modal-sheet.show-modal').isVisible();
   await page.screenshot({ path: `dist/looks/${name}.png`, animations: hasSheet ? 'allow' : 'disabled' });
-  // Its older mode stays in the page; the newer one opens another, which takes twice as long.
-  const { violations } = await new AxeBuilder({ page }).setLegacyMode().disableRules(broken).analyze();
-  expect(violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`)).toEqual([]);
+  expect(await violations(page, broken)).toEqual([]);
+}
+
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
+
+async function violations(page: Page, broken: readonly string[]): Promise<string[]> {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
+  const options: RunOptions = {
+    resultTypes: ['violations'],
+    rules: Object.fromEntries(broken.map((rule) => [rule, { enabled: false }])),
+  };
+  const found = await page.evaluate((options) => window.axe.run(options), options);
+  return found.violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`);
 }
 
 /** Goes to another address inside the app, as a tap would: a reload would sign out. */

@@ -9,14 +9,20 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const run = (/** @type {string} */ command, /** @type {string[]} */ ...args) =>
   execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
 
-/** The browser of the walks: CHROMIUM, else the first on the path. */
-export function findChromium() {
+/** The first of these programs on the path; the setting CHROMIUM takes the place of all. */
+function findBrowser(/** @type {string[]} */ ...names) {
   if (process.env['CHROMIUM']) return process.env['CHROMIUM'];
   const folders = (process.env['PATH'] ?? '').split(delimiter);
-  return ['chromium', 'chromium-browser', 'google-chrome']
-    .flatMap((name) => folders.map((folder) => join(folder, name)))
-    .find((file) => existsSync(file));
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
 }
+
+/** The whole browser: it also shows video. */
+export const findChromium = () => findBrowser('chromium', 'chromium-browser', 'google-chrome');
+
+const headlessShell = 'chromium-headless-shell';
+
+/** Chromium without windows and video, where there is one: it starts the app in less than half the time. */
+export const findQuickChromium = () => findBrowser(headlessShell) ?? findChromium();
 
 function installPackages() {
   const stamp = join(root, 'node_modules', '.installed');
@@ -39,7 +45,10 @@ function checkNode() {
 }
 
 function installChromium() {
-  if (findChromium()) return;
+  const isDebian = existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'));
+  const missing = findChromium() ? [] : ['chromium', 'fonts-liberation'];
+  if (isDebian && !findBrowser(headlessShell)) missing.push(headlessShell); // others don't have it, and go without
+  if (missing.length === 0) return;
   if (!existsSync('/usr/bin/apt-get')) {
     console.error('The walks need Chromium: install it, or say in CHROMIUM where it is.');
     process.exit(1);
@@ -51,7 +60,7 @@ function installChromium() {
     run(command, ...rest);
   };
   apt('update', '-qq');
-  apt('install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-liberation');
+  apt('install', '-y', '-qq', '--no-install-recommends', ...missing);
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {

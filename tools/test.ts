@@ -31,25 +31,19 @@ function read(file: string): unknown {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
-/** A build, then what needs it. */
-async function buildFirst(build: Promise<Result>, next: () => Promise<Result>): Promise<Result[]> {
-  const built = await build;
-  return built.passed ? [built, await next()] : [built];
-}
-
 rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
-const steps = await Promise.all([
-  // The walks take longest: they start as soon as their build is there.
-  buildFirst(step('build for the walks', 'ng build -c sandbox'), () => step('walks', 'playwright test')),
+// The walks take longest: nothing else runs until their build is there.
+const build = await step('build for the walks', 'ng build -c sandbox');
+const results = await Promise.all([
+  ...(build.passed ? [step('walks', 'playwright test')] : []),
   step('format', 'prettier --check .'),
   step('lint', 'eslint .'),
   step('types of the app', 'ngc -p tsconfig.app.json --noEmit'),
   step('types of sandbox and tools', 'tsc -p tsconfig.node.json'),
   step('unit specs', 'ng test --watch=false'),
   step('browser specs', 'ng test -c browser --watch=false'),
-  buildFirst(step('production build', 'ng build'), () => step('phones’ projects', 'node tools/check-phones.ts')),
+  step('production build, phones’ projects', 'ng build && node tools/check-phones.ts'),
 ]);
-const results = steps.flat();
 
 const walks = (read('dist/walks.json') as { stats: Walks } | undefined)?.stats;
 const shaky = walks?.flaky ?? 0;
@@ -59,7 +53,7 @@ for (const file of ['dist/unit.json', 'dist/browser.json']) {
   passed += specs?.numPassedTests ?? 0;
   failedTests += specs?.numFailedTests ?? 0;
 }
-const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
+const failedSteps = [build, ...results].filter((result) => !result.passed).map(({ name }) => name);
 if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
 if (shaky > 0) console.log(`${String(shaky)} of the walks passed only at the second try`);
 console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
