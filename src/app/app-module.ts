@@ -22,7 +22,6 @@ import { SecureMessagingModule } from './api/secure-messaging/secure-messaging-m
 import { TelehealthV2ApiModule } from './api/telehealth-v2/telehealth-v2-api-module';
 import { TelehealthApiModule } from './api/telehealth/telehealth-api-module';
 import { AppComponent } from './app-component';
-import { AppRoutingModule } from './app-routing-module';
 import { AppSettingsService } from './core/config/app-settings-service';
 import { appEnvironment, EnvironmentToken } from './core/config/environment';
 import { serviceConfiguration } from './core/config/service-configuration';
@@ -49,6 +48,7 @@ import { LazyEmailHeadsUp } from './lazy-email-heads-up';
 import { LazyGuestPass } from './lazy-guest-pass';
 import { LazyHomePreparation } from './lazy-home-preparation';
 import { provideIonic } from './provide-ionic';
+import { AppRoutingModule } from './root-routes';
 
 /** A request meets them in this order, its answer in the reverse one. */
 const interceptors = [

@@ -12,8 +12,8 @@ export class LazyHomePreparation extends HomePreparation {
     const parts = [
       () => import('@ionic/angular/alert-controller'),
       () => import('./features/sign-in/verify-email/email-heads-up-service'),
-      () => import('./main-menu/main-menu-routing-module'),
-      () => import('./features/home/dashboard/dashboard-module'),
+      () => import('./main-menu/main-menu-routes'),
+      () => import('./features/home/dashboard/dashboard-routes'),
       () => import('./features/clinical-forms/handlers/create-handler'),
     ];
     for (const part of parts) void this.loadAhead.next<unknown>(part);

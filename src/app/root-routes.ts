@@ -1,10 +1,12 @@
-import type { Routes } from '@angular/router';
+import { NgModule } from '@angular/core';
+import { provideRouter, type Routes, withPreloading, withRouterConfig } from '@angular/router';
 import { AccessLevelGuard } from './core/guards/access-level-guard';
 import { AuthorizedGuard } from './core/guards/authorized-guard';
 import { LoginGuard } from './core/guards/login-guard';
 import { OnboardingGuard } from './core/guards/onboarding-guard';
 import { whenPageIsOnScreen } from './core/guards/when-page-is-on-screen';
-import { LoginModule } from './features/sign-in/login-module';
+import { PreloadLater } from './core/routes/preload-later';
+import { LoginModule } from './features/sign-in/login-routes';
 
 /** The first part of every address, and the room of the app that answers it. */
 export const rootRoutes: Routes = [
@@ -19,28 +21,28 @@ export const rootRoutes: Routes = [
     canMatch: [OnboardingGuard],
     canActivate: [OnboardingGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
-    loadChildren: () => import('./features/onboarding/onboarding-module').then((m) => m.OnboardingModule),
+    loadChildren: () => import('./features/onboarding/onboarding-routes').then((m) => m.OnboardingModule),
   },
   {
     path: 'app',
     canActivate: [AuthorizedGuard, AccessLevelGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
-    loadChildren: () => import('./main-menu/main-menu-routing-module').then((m) => m.MainMenuRoutingModule),
+    loadChildren: () => import('./main-menu/main-menu-routes').then((m) => m.MainMenuRoutingModule),
   },
   {
     path: 'account-setup',
     loadChildren: () =>
-      import('./features/sign-in/account-setup/account-setup-module').then((m) => m.AccountSetupModule),
+      import('./features/sign-in/account-setup/account-setup-routes').then((m) => m.AccountSetupModule),
   },
   {
     path: 'reset-password',
     loadChildren: () =>
-      import('./features/sign-in/reset-password/reset-password-module').then((m) => m.ResetPasswordModule),
+      import('./features/sign-in/reset-password/reset-password-routes').then((m) => m.ResetPasswordModule),
   },
   {
     path: 'guest-access',
     loadChildren: () =>
-      import('./features/telehealth/guest/telehealth-guest-module').then((m) => m.TelehealthGuestModule),
+      import('./features/telehealth/guest/telehealth-guest-routes').then((m) => m.TelehealthGuestModule),
   },
   {
     path: 'settings',
@@ -49,3 +51,10 @@ export const rootRoutes: Routes = [
   },
   { path: '**', redirectTo: 'login' },
 ];
+
+@NgModule({
+  providers: [
+    provideRouter(rootRoutes, withPreloading(PreloadLater), withRouterConfig({ onSameUrlNavigation: 'reload' })),
+  ],
+})
+export class AppRoutingModule {}

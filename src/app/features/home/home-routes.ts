@@ -8,7 +8,7 @@ export const homeRoutes: Routes = [
   {
     path: 'pages/dashboard',
     data: openToLimitedAccess,
-    loadChildren: () => import('./dashboard/dashboard-module').then((m) => m.DashboardModule),
+    loadChildren: () => import('./dashboard/dashboard-routes').then((m) => m.DashboardModule),
   },
   {
     path: 'pages/appointments',

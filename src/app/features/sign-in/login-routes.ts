@@ -1,4 +1,5 @@
-import type { Routes } from '@angular/router';
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
 import { endSignIn } from './end-sign-in';
 import { LoginLandingPage } from './welcome/login-landing-page';
 
@@ -30,3 +31,9 @@ export const loginRoutes: Routes = [
   },
   { path: '', component: LoginLandingPage },
 ];
+
+@NgModule({ imports: [RouterModule.forChild(loginRoutes)] })
+export class LoginRoutingModule {}
+
+@NgModule({ imports: [LoginRoutingModule] })
+export class LoginModule {}

@@ -1,6 +1,9 @@
-import type { CanDeactivateFn, Route, Routes } from '@angular/router';
+import { NgModule } from '@angular/core';
+import { type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
 import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
 import { LoginGuard } from '../../../core/guards/login-guard';
+import { AccessCodeService } from './access-code-service';
+import { AccountSetupService } from './account-setup-service';
 import type { ActivateAccountPage } from './activate-account-page';
 
 /** Else the guards would take whoever turns back for somebody who is signed in. */
@@ -27,3 +30,9 @@ export const accountSetupRoutes: Routes = [
     loadComponent: () => import('./account-setup-instructions-page').then((m) => m.AccountSetupInstructionsPage),
   },
 ];
+
+@NgModule({
+  imports: [RouterModule.forChild(accountSetupRoutes)],
+  providers: [AccessCodeService, AccountSetupService],
+})
+export class AccountSetupModule {}

@@ -1,4 +1,5 @@
-import type { Routes } from '@angular/router';
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
 import { endSession } from '../end-sign-in';
 import { ResetPasswordFormPage } from './reset-password-form-page';
 import { ResetPasswordRequestPage } from './reset-password-request-page';
@@ -8,3 +9,6 @@ export const resetPasswordRoutes: Routes = [
   { path: '', component: ResetPasswordRequestPage },
   { path: ':practiceRoute/:key', component: ResetPasswordFormPage, canDeactivate: [endSession] },
 ];
+
+@NgModule({ imports: [RouterModule.forChild(resetPasswordRoutes)] })
+export class ResetPasswordModule {}

@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
-import { insurancePhotoRoute } from '../insurance/photo/insurance-photo-route';
+import { insurancePhotoRoute } from '../insurance/insurance-routes';
 import { atPosition } from './engine/at-position';
 import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingPage } from './onboarding-page';
@@ -10,17 +10,16 @@ const stepAreas: Routes = [
   {
     path: 'personal-details',
     loadChildren: () =>
-      import('./personal-details/personal-details-routing-module').then((m) => m.PersonalDetailsRoutingModule),
+      import('./personal-details/personal-details-routes').then((m) => m.PersonalDetailsRoutingModule),
   },
   {
     path: 'email-addresses',
-    loadChildren: () =>
-      import('./email-addresses/email-addresses-routing-module').then((m) => m.EmailAddressesRoutingModule),
+    loadChildren: () => import('./email-addresses/email-addresses-routes').then((m) => m.EmailAddressesRoutingModule),
   },
   {
     path: 'contact-information',
     loadChildren: () =>
-      import('./contact-information/contact-information-routing-module').then((m) => m.ContactInformationRoutingModule),
+      import('./contact-information/contact-information-routes').then((m) => m.ContactInformationRoutingModule),
   },
   {
     path: 'insurance',
@@ -32,7 +31,7 @@ const stepAreas: Routes = [
   },
   {
     path: 'thank-you',
-    loadChildren: () => import('./next-up/thank-you-module').then((m) => m.ThankYouModule),
+    loadChildren: () => import('./next-up/thank-you-routes').then((m) => m.ThankYouModule),
   },
 ];
 

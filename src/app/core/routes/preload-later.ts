@@ -1,8 +1,7 @@
-import { inject, Injectable, NgModule } from '@angular/core';
-import { type PreloadingStrategy, provideRouter, type Route, withPreloading, withRouterConfig } from '@angular/router';
+import { inject, Injectable } from '@angular/core';
+import type { PreloadingStrategy, Route } from '@angular/router';
 import { defer, EMPTY, firstValueFrom, type Observable } from 'rxjs';
-import { LoadAhead } from './core/routes/load-ahead';
-import { rootRoutes } from './root-routes';
+import { LoadAhead } from './load-ahead';
 
 /** Loads the other rooms of the app once the first screen has had the phone to itself, but none that says `preload: false`. */
 @Injectable({ providedIn: 'root' })
@@ -14,10 +13,3 @@ export class PreloadLater implements PreloadingStrategy {
     return defer(() => this.loadAhead.rest(() => firstValueFrom(load())));
   }
 }
-
-@NgModule({
-  providers: [
-    provideRouter(rootRoutes, withPreloading(PreloadLater), withRouterConfig({ onSameUrlNavigation: 'reload' })),
-  ],
-})
-export class AppRoutingModule {}

@@ -4,7 +4,7 @@ import { CompatibilityGuard } from '../core/device/compatibility-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
 import { openToLimitedAccess } from '../core/guards/page-access';
 import { IdleService } from '../core/idle/idle-service';
-import { insurancePhotoRoute } from '../features/insurance/photo/insurance-photo-route';
+import { insurancePhotoRoute } from '../features/insurance/insurance-routes';
 import { MainMenuComponent } from './main-menu-component';
 import { menuPages } from './menu-pages';
 

@@ -2,9 +2,9 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { of, throwError } from 'rxjs';
-import { PreloadLater } from './app-routing-module';
-import { LanguageService } from './core/language/language-service';
-import { AppLogger } from './core/logging/app-logger';
+import { LanguageService } from '../language/language-service';
+import { AppLogger } from '../logging/app-logger';
+import { PreloadLater } from './preload-later';
 
 @Component({ template: '' })
 class FirstPage {}
