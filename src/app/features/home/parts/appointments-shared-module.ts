@@ -2,5 +2,5 @@ import { AppointmentItemComponent } from './appointment-item-component';
 import { AppointmentListComponent } from './appointment-list-component';
 import { CountdownDayPipe } from './countdown-day-pipe';
 
-/** For screens that show appointments. */
+// Known to others by name; the app's own screens import the parts themselves.
 export const AppointmentsSharedModule = [AppointmentItemComponent, AppointmentListComponent, CountdownDayPipe] as const;
