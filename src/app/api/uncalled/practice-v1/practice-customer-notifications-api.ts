@@ -1,0 +1,8 @@
+import { Injectable } from '@angular/core';
+import { clientId, json } from '../../../base/api/rest-client';
+import { PracticeV1Client } from './practice-v1-client';
+
+@Injectable({ providedIn: 'root' })
+export class PracticeCustomerNotificationsApi extends PracticeV1Client {
+  readonly v1CustomerNotificationsGet = this.operation('GET /v1/customer-notifications', json(), clientId);
+}
