@@ -38,7 +38,7 @@ import { OptionPicker } from '../../../shared/widgets/option-picker';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
 import { FeedbackService } from '../../feedback/feedback-service';
 import { AppointmentService } from '../../home/appointments/appointment-service';
-import type { PaymentPageState } from '../../home/appointments/payment-page';
+import type { PaymentPageState } from '../../home/appointments/open-payment-page';
 import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';

@@ -10,7 +10,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
-import { openPaymentPage } from './payment-page';
+import { openPaymentPage } from './open-payment-page';
 
 /** How a check-in ended. */
 export interface CheckInResult {

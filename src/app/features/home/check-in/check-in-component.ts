@@ -32,7 +32,7 @@ import { pageData } from '../../../shared/pages/page-data';
 import { wayBack } from '../../../shared/pages/way-back';
 import type { CheckInResult } from '../appointments/appointment-actions';
 import { AppointmentService } from '../appointments/appointment-service';
-import { openPaymentPage } from '../appointments/payment-page';
+import { openPaymentPage } from '../appointments/open-payment-page';
 import { hideModal } from './hide-modal';
 
 /** Asks whether the patient is there, lets them pay first if the practice wants it, and tells the practice. A modal or a page. */

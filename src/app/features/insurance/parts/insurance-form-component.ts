@@ -16,7 +16,7 @@ import { patchFormValues } from '../../../shared/forms/patch-form';
 import { rowsOf } from '../../../shared/forms/row-list-form-model';
 import { FieldComponent, TellsAtOnce } from '../../../shared/widgets/field-component';
 import { SelectComponent } from '../../../shared/widgets/select-component';
-import type { CardSide } from '../insurance-information';
+import type { CardSide } from '../insurance-photo-info';
 import { InsurancePhotoService } from '../photo/insurance-photo-service';
 import { InsuranceChecks } from './insurance-checks';
 import { InsurancePhotoButtonComponent } from './insurance-photo-button-component';

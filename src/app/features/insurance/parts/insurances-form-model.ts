@@ -6,7 +6,7 @@ import { requiredValidator } from '../../../shared/forms/control-validators';
 import { RequiredOptionWhenValidator } from '../../../shared/forms/required-option-when-validator';
 import { RowListFormModel } from '../../../shared/forms/row-list-form-model';
 import { validationPatterns } from '../../../shared/forms/validation-patterns';
-import type { CardSide, InsurancePhotoInfo } from '../insurance-information';
+import type { CardSide, InsurancePhotoInfo } from '../insurance-photo-info';
 import { InsuranceCompanyService } from './insurance-company-service';
 
 const { maxLength, minLength, pattern } = Validators;

@@ -8,7 +8,7 @@ import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
 import { Overlays } from '../../../base/feedback/overlays';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { UserContextService } from '../../../core/session/user-context-service';
-import type { InsurancePhotoInfo } from '../insurance-information';
+import type { InsurancePhotoInfo } from '../insurance-photo-info';
 import { InsurancesFormModel } from '../parts/insurances-form-model';
 import { InsurancePhotoAlbum } from './insurance-photo-album';
 import { InsurancePhotoService } from './insurance-photo-service';

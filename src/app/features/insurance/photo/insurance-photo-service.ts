@@ -16,7 +16,7 @@ import type { DeviceAccess } from '../../../shared/permissions/device-access';
 import { PermissionKind } from '../../../shared/permissions/permission-kind';
 import { PermissionsService } from '../../../shared/permissions/permissions-service';
 import { PhotosAccess } from '../../../shared/permissions/photos-access';
-import type { InsurancePhotoInfo } from '../insurance-information';
+import type { InsurancePhotoInfo } from '../insurance-photo-info';
 import { type Confirmation, insuranceConfirmations, type InsuranceConfirmation } from './insurance-confirmations';
 import { InsurancePhotoAlbum } from './insurance-photo-album';
 
