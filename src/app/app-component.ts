@@ -1,17 +1,16 @@
 import { registerLocaleData } from '@angular/common';
-import { Component, DestroyRef, inject, Injector, type OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, Injector, type OnInit, runInInjectionContext } from '@angular/core';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Platform } from '@ionic/angular/platform';
 import { Overlays } from './base/feedback/overlays';
+import { onBackKey } from './base/native/back-key';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
 import { LoadAhead } from './core/routes/load-ahead';
 import { LaterDirective } from './shared/pages/later-directive';
 import { RouterOutlet } from './shared/pages/router-outlet';
-
-const backButtonPriority = 50;
 
 /** The frame of everything. */
 @Component({
@@ -41,6 +40,13 @@ export class AppComponent implements OnInit {
     });
 
   constructor() {
+    onBackKey('openOverlay', (next) => {
+      // The page is asked, not Ionic's controllers: they would load its overlays with the first screen.
+      const isSomethingOpen = document.querySelector(
+        ':is(ion-modal, ion-alert, ion-picker-legacy):not(.overlay-hidden)',
+      );
+      if (!isSomethingOpen) next();
+    });
     void this.platform.ready().then(() => {
       LocalTimeZone.changeTimeZone(Intl.DateTimeFormat().resolvedOptions().timeZone);
     });
@@ -51,16 +57,9 @@ export class AppComponent implements OnInit {
       document.body.classList.toggle('in-maintenance', isOn);
       if (isOn) void this.showMaintenance();
     });
-    this.platform.backButton.subscribeWithPriority(backButtonPriority, (next) => {
-      // The page is asked, not Ionic's controllers: they would load its overlays with the first screen.
-      const isSomethingOpen = document.querySelector(
-        ':is(ion-modal, ion-alert, ion-picker-legacy):not(.overlay-hidden)',
-      );
-      if (!isSomethingOpen) next();
-    });
     if (this.platform.is('capacitor')) {
       void import('./phone-habits').then(({ takeUpPhoneHabits }) => {
-        takeUpPhoneHabits(this.platform);
+        runInInjectionContext(this.injector, takeUpPhoneHabits);
       });
       void this.watchVersionAndConnection(); // a phone has the code already
     } else {

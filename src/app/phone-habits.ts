@@ -1,15 +1,15 @@
+import { inject } from '@angular/core';
 import type { AppPlugin } from '@capacitor/app';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
-import type { Platform } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
 import { appRoutePaths } from './core/routes/app-route-paths';
+import { onBackKey } from './base/native/back-key';
 import { nativePort } from './base/native/native-port';
 
-const exitPriority = -1; // after Ionic's own way back
-
 /** What people expect of an app on a phone, and a browser does by itself or not at all. */
-export function takeUpPhoneHabits(platform: Platform): void {
-  platform.backButton.subscribeWithPriority(exitPriority, leaveAppOnFirstPage);
-  void lockPortrait(platform);
+export function takeUpPhoneHabits(): void {
+  onBackKey('leaveApp', leaveAppOnFirstPage);
+  void lockPortrait(inject(Platform));
 }
 
 /** Android leaves to the app what its back key does where there is no way back. A visit goes on in the background. */

@@ -26,6 +26,7 @@ import {
   personOutline,
 } from 'ionicons/icons';
 import { forkJoin } from 'rxjs';
+import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
 import { appRoutePaths } from '../core/routes/app-route-paths';
 import { AuthService } from '../core/session/auth-service';
@@ -43,8 +44,6 @@ import {
   mainMenuItems,
   updateMenuItemAccessibility,
 } from './main-menu-items';
-
-const backKeyPriority = 40; // after what lies over the menu, before the pages
 
 /** The frame of the signed-in app: the practice's header, the menu, and the page between them. */
 @Component({
@@ -108,16 +107,14 @@ export class MainMenuComponent {
       personOutline,
     });
     inject(RouterOutlet).swipeGesture = false; // it would lead back to the sign-in page
-    const platform = inject(Platform);
-    platform.resume.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (this.showTelehealth()) this.telehealthHandler()?.getAvailableTelehealthSessions();
-    });
-    const backKey = platform.backButton.subscribeWithPriority(backKeyPriority, (next) => {
+    inject(Platform)
+      .resume.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (this.showTelehealth()) this.telehealthHandler()?.getAvailableTelehealthSessions();
+      });
+    onBackKey('menu', (next) => {
       if (this.isOpen()) this.close();
       else next();
-    });
-    this.destroyRef.onDestroy(() => {
-      backKey.unsubscribe();
     });
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonAccordion } from '@ionic/angular/ion-accordion';
@@ -11,7 +11,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import {
@@ -28,6 +27,7 @@ import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { LeaveRef } from '../../base/helpers/leave-ref';
+import { onBackKey } from '../../base/native/back-key';
 import type { PageWithInput } from '../../core/guards/can-deactivate-page-guard';
 import { Persona } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
@@ -52,7 +52,6 @@ import { MyAccountPersonalDetailsComponent } from './sections/my-account-persona
 const pauseMs = 200;
 /** A section has unfolded by then; before, none of its fields can have the focus. */
 const unfoldingMs = 400;
-const backKeyPriority = 30; // after the menu, before the phone leaves the page or the app
 
 /** The patient's own record, one section at a time. */
 @Component({
@@ -131,13 +130,10 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   constructor() {
     super();
     addIcons({ callOutline, keyOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline });
-    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (next) => {
+    onBackKey('myAccount', (next) => {
       const isShown = this.page.checkVisibility(); // a page of photos may lie over it
       if (isShown && (this.activeSectionName() || this.isDirty(false))) void this.cancel();
       else next();
-    });
-    inject(DestroyRef).onDestroy(() => {
-      backKey.unsubscribe();
     });
     combineLatest([this.account.getMyAccountFormStatus(), toObservable(this.activeSectionName)])
       .pipe(debounceTime(pauseMs), takeUntilDestroyed())

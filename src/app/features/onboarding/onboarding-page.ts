@@ -2,12 +2,12 @@ import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { Platform } from '@ionic/angular/platform';
 import { defer, filter, firstValueFrom, forkJoin, map } from 'rxjs';
 import { ExplainedError } from '../../base/errors/errors';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
+import { onBackKey } from '../../base/native/back-key';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel, Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
@@ -18,7 +18,6 @@ import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
 import { OnboardingHeaderComponent } from './onboarding-header-component';
 
-const backKeyPriority = 40; // after what lies over the page
 const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
 
 /** The frame of all questions: how many there are, and the way on and back. */
@@ -76,12 +75,11 @@ export class OnboardingPage {
 
   constructor() {
     this.onboarding.init();
-    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (leave) => {
+    onBackKey('onboarding', (leave) => {
       if (this.isProgressStep() || this.currentQuestion() <= 1) leave();
       else if (!this.isSubmitting()) this.onboarding.back();
     });
     inject(DestroyRef).onDestroy(() => {
-      backKey.unsubscribe();
       this.onboarding.init();
     });
     defer(() => this.start())

@@ -2,7 +2,6 @@ import {
   afterNextRender,
   Component,
   computed,
-  DestroyRef,
   inject,
   Injector,
   input,
@@ -22,7 +21,6 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import {
@@ -41,6 +39,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { ListOption } from '../../../base/helpers/list-option';
+import { onBackKey } from '../../../base/native/back-key';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { textControl } from '../../../shared/forms/text-control';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -58,8 +57,6 @@ import { MessageEditorMode, type MessageEditorResult } from './message-editor-mo
 
 /** From so many contacts on the list has a search box. */
 const manyContacts = 11;
-/** Right before Ionic would close what lies on top. */
-const backKeyPriority = 101;
 
 interface Opened {
   readonly threadId: string;
@@ -145,7 +142,7 @@ export class MessageEditorComponent implements OnInit {
   constructor() {
     addIcons({ alertCircleOutline, chevronBackOutline, informationCircleOutline, sendOutline, trashOutline });
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
-    const backKey = inject(Platform).backButton.subscribeWithPriority(backKeyPriority, (next) => {
+    onBackKey('messageEditor', (next) => {
       const isCovered = whatLiesOnTop() !== this.overlay;
       if (isCovered) next();
       else void this.goBack();
@@ -154,9 +151,6 @@ export class MessageEditorComponent implements OnInit {
       if (!this.missing()) return;
       this.missing.set(undefined);
       void this.overlays.closeToasts();
-    });
-    inject(DestroyRef).onDestroy(() => {
-      backKey.unsubscribe();
     });
   }
 

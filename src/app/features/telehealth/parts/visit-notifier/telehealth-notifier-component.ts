@@ -17,7 +17,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonText } from '@ionic/angular/ion-text';
-import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
@@ -40,6 +39,7 @@ import { isRefusal } from '../../../../base/errors/errors';
 import { secondsToMs } from '../../../../base/helpers/date-helpers';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
+import { onBackKey } from '../../../../base/native/back-key';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
 import { GuestEntrance } from '../../guest/guest-entrance';
@@ -54,7 +54,6 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 
 type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;
 
-const backKeyPriority = 45; // before the menu
 const patienceMs = secondsToMs(10); // with a hub that doesn't answer
 const endedDelayMs = 200; // until then the service may still list the visit
 
@@ -78,7 +77,6 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly actions = inject(AppointmentActions);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
-  private readonly platform = inject(Platform);
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly isGuest = computed(() => this.guestId() !== '');
@@ -102,15 +100,14 @@ export class TelehealthNotifierComponent implements OnInit {
       if (!banner) return;
       const { activeElement } = document;
       banner.focus();
-      const backKey = this.platform.backButton.subscribeWithPriority(backKeyPriority, (next) => {
-        // The menu hides all this from patients without video visits.
-        if (banner.offsetHeight > 0) this.hideNotification();
-        else next();
-      });
       onCleanup(() => {
-        backKey.unsubscribe();
         if (activeElement instanceof HTMLElement) activeElement.focus();
       });
+    });
+    onBackKey('visitNotice', (next) => {
+      // The menu hides all this from patients without video visits.
+      if (this.banner()?.nativeElement.offsetHeight) this.hideNotification();
+      else next();
     });
     merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'))
       .pipe(
