@@ -4,6 +4,7 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Platform } from '@ionic/angular/platform';
 import { Overlays } from './base/feedback/overlays';
+import { overlaysOnScreen } from './base/feedback/overlays-on-screen';
 import { onBackKey } from './base/native/back-key';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
@@ -41,11 +42,7 @@ export class AppComponent implements OnInit {
 
   constructor() {
     onBackKey('openOverlay', (next) => {
-      // The page is asked, not Ionic's controllers: they would load its overlays with the first screen.
-      const isSomethingOpen = document.querySelector(
-        ':is(ion-modal, ion-alert, ion-picker-legacy):not(.overlay-hidden)',
-      );
-      if (!isSomethingOpen) next();
+      if (overlaysOnScreen('ion-alert, ion-modal').length === 0) next();
     });
     void this.platform.ready().then(() => {
       LocalTimeZone.changeTimeZone(Intl.DateTimeFormat().resolvedOptions().timeZone);

@@ -3,10 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { Overlays } from './overlays';
 
-async function askFrom(
-  whileOpen: (opener: HTMLButtonElement) => void,
-  afterwards?: (opener: HTMLButtonElement) => void,
-) {
+function openPage() {
   initialize({ animated: false });
   TestBed.configureTestingModule({
     providers: [{ provide: TranslateService, useValue: { instant: (key: string) => key } }],
@@ -17,6 +14,14 @@ async function askFrom(
   if (!opener) throw new Error('no button');
   opener.focus();
   opener.click();
+  return { opener, overlays };
+}
+
+async function askFrom(
+  whileOpen: (opener: HTMLButtonElement) => void,
+  afterwards?: (opener: HTMLButtonElement) => void,
+) {
+  const { opener, overlays } = openPage();
   const answer = overlays.askAlert({ header: 'Sure?', buttons: [{ text: 'Yes', role: 'yes' }] });
   whileOpen(opener);
   await expect.poll(() => document.querySelector('ion-alert button')).toBeTruthy();
@@ -46,4 +51,17 @@ it.each([
 ])('gives the focus back to %s', async (_, whileOpen, afterwards, expected) => {
   await askFrom(whileOpen, afterwards);
   await expect.poll(focused).toBe(expected);
+});
+
+it('gives it back after a small menu, too', async () => {
+  const { opener, overlays } = openPage();
+  const answer = overlays.chooseAction([{ text: 'Take a photo', value: 'take' }], 'Card');
+  opener.disabled = true;
+  await expect.poll(() => document.querySelector('ion-action-sheet button')).toBeTruthy();
+  const choice = document.querySelector<HTMLButtonElement>('ion-action-sheet button');
+  choice?.focus();
+  choice?.click();
+  expect(await answer).toBe('take');
+  setTimeout(() => (opener.disabled = false), 300);
+  await expect.poll(focused).toBe('Cancel it');
 });

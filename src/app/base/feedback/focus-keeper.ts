@@ -1,4 +1,5 @@
-const overlays = 'ion-alert, ion-loading, ion-modal, ion-popover';
+import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
+
 const patience = 5000;
 
 /**
@@ -19,7 +20,7 @@ export class FocusKeeper {
 
   /** Waits for a button that is still asleep; what is gone is replaced by the title above it. */
   giveBack(): void {
-    const layer = [...document.querySelectorAll(overlays)].findLast(isOpen) ?? document.body;
+    const layer = overlaysOnScreen().at(-1) ?? document.body;
     const opener = this.lastUsed.get(layer);
     const until = Date.now() + patience;
     const attempt = (): void => {
@@ -44,8 +45,7 @@ export function focusTitle(place: Element): void {
   title?.focus({ preventScroll: true });
 }
 
-const isOpen = (overlay: Element) => !overlay.classList.contains('overlay-hidden');
-const layerOf = (element: Element) => element.closest(overlays) ?? document.body;
+const layerOf = (element: Element) => element.closest(overlayKinds) ?? document.body;
 
 /** A field isn't meant: it would bring up the keyboard. */
 function focus(element: Element): void {

@@ -3,6 +3,7 @@ import type { AlertOptions, ModalOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { toastDurations } from '../errors/toast-durations';
 import { FocusKeeper } from './focus-keeper';
+import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 
 /** An entry of a small menu. */
 export interface MenuAction<T> {
@@ -45,7 +46,7 @@ export class Overlays {
     const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
     const modal = await controller.create({ ...options, component, componentProps: inputs });
     const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
-    const modalBelow = [...document.querySelectorAll('ion-modal.show-modal')].at(-1);
+    const modalBelow = overlaysOnScreen('ion-modal').at(-1);
     await modal.present();
     nameDialog(modal);
     modalBelow?.setAttribute('aria-hidden', 'true'); // Ionic hides only the page from screen readers
@@ -114,12 +115,9 @@ export class Overlays {
     return { ...options, ...Object.fromEntries(texts) };
   }
 
-  /** For a page that starts anew. Toasts stay: they may say why it does. */
+  /** For a page that starts anew; also hidden ones, which would come back. Toasts stay: they may say why it does. */
   closeAllOverlays(): void {
-    const open = document.querySelectorAll<HTMLIonModalElement>(
-      'ion-alert, ion-action-sheet, ion-modal, ion-popover, ion-loading',
-    );
-    for (const overlay of open) void overlay.dismiss();
+    for (const overlay of document.querySelectorAll<HTMLIonModalElement>(overlayKinds)) void overlay.dismiss();
   }
 
   /** For a new try: what was wrong with the last one no longer counts. */
@@ -136,10 +134,7 @@ function nameDialog(modal: HTMLIonModalElement): void {
 
 /** Ionic forgets to when a second overlay closes while the first is still fading. */
 function showPageToScreenReaders(): void {
-  if (
-    document.querySelector(':is(ion-action-sheet, ion-alert, ion-loading, ion-modal, ion-popover):not(.overlay-hidden)')
-  )
-    return;
+  if (overlaysOnScreen().length > 0) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   document.body.classList.remove('backdrop-no-scroll');
 }

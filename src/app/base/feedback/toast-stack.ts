@@ -5,6 +5,7 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
 import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
+import { overlaysOnScreen } from './overlays-on-screen';
 
 const icons = { error: alertCircle, warning, success: checkmarkCircle, information: informationCircle };
 
@@ -78,8 +79,8 @@ function whatStandsAbove(): HTMLElement | undefined {
     .at(-1)
     ?.shadowRoot?.querySelector<HTMLElement>('.toast-wrapper');
   if (toast && bottomOf(toast) < innerHeight / 2) return toast;
-  const modals = [...document.querySelectorAll<HTMLElement>('ion-modal:not(.overlay-hidden)')];
-  const modal = modals.filter(({ style }) => style.pointerEvents !== 'none').at(-1); // none for one that is closing
+  const modals = overlaysOnScreen('ion-modal');
+  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none'); // none for one that is closing
   return [...(modal ?? document).querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
     .filter((element) => element.checkVisibility())
     .sort((one, other) => bottomOf(one) - bottomOf(other))

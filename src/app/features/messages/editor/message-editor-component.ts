@@ -36,6 +36,7 @@ import type { MessageParticipant } from '../../../api/secure-messaging/participa
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
 import { BadRequestError, ExplainedError, NotFoundError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
+import { overlaysOnScreen } from '../../../base/feedback/overlays-on-screen';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { ListOption } from '../../../base/helpers/list-option';
@@ -143,7 +144,7 @@ export class MessageEditorComponent implements OnInit {
     addIcons({ alertCircleOutline, chevronBackOutline, informationCircleOutline, sendOutline, trashOutline });
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
     onBackKey('messageEditor', (next) => {
-      const isCovered = whatLiesOnTop() !== this.overlay;
+      const isCovered = overlaysOnScreen().at(-1) !== this.overlay;
       if (isCovered) next();
       else void this.goBack();
     });
@@ -386,11 +387,4 @@ export class MessageEditorComponent implements OnInit {
   private text(key: string): string {
     return this.translate.instant(key) as string;
   }
-}
-
-function whatLiesOnTop(): Element | undefined {
-  const overlays = document.querySelectorAll(
-    ':is(ion-modal, ion-alert, ion-action-sheet, ion-loading, ion-popover):not(.overlay-hidden)',
-  );
-  return [...overlays].at(-1);
 }

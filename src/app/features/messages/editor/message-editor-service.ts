@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { ThreadSummary } from '../../../api/secure-messaging/thread';
 import { Overlays } from '../../../base/feedback/overlays';
+import { overlaysOnScreen } from '../../../base/feedback/overlays-on-screen';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
 /** Opens the editor over what is on screen. */
@@ -16,7 +17,7 @@ export class MessageEditorService {
     message?: ThreadMessage,
   ): Promise<MessageEditorResult | undefined> {
     // A thread that lies over the page must move back with it.
-    const thread = [...document.querySelectorAll<HTMLElement>('ion-modal.show-modal')].at(-1);
+    const thread = overlaysOnScreen('ion-modal').at(-1);
     const presentingElement = thread ?? document.getElementById('main-content') ?? undefined;
     return this.overlays.openModal<MessageEditorResult>(
       () => import('./message-editor-component').then((file) => file.MessageEditorComponent),
