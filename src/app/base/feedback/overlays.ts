@@ -4,10 +4,12 @@ import { TranslateService } from '@ngx-translate/core';
 import { toastDurations } from '../errors/toast-durations';
 import { FocusKeeper } from './focus-keeper';
 import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
+import { translated } from './translated';
+
+const optionsWithWords = ['header', 'subHeader', 'message', 'text', 'aria-label'];
 
 /** An entry of a small menu. */
 export interface MenuAction<T> {
-  /** A key of the dictionary, or the English text itself. */
   readonly text: string;
   readonly value: T;
   /** Ionic's name of it, known to `addIcons`. */
@@ -20,7 +22,10 @@ export interface ModalSettings extends Partial<ModalOptions> {
   readonly whenShown?: () => unknown;
 }
 
-/** Everything that lies over a page. Ionic's parts for it load when the first one opens. */
+/**
+ * Everything that lies over a page. Ionic's parts for it load when the first one opens. Callers give keys of the
+ * dictionary or English texts, and translate only what has values in it.
+ */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly injector = inject(Injector);
@@ -44,7 +49,7 @@ export class Overlays {
   ): Promise<R | undefined> {
     const [{ ModalController }, component] = await Promise.all([import('@ionic/angular/modal-controller'), load()]);
     const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
-    const modal = await controller.create({ ...options, component, componentProps: inputs });
+    const modal = await controller.create({ ...this.translate(options), component, componentProps: inputs });
     const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
     const modalBelow = overlaysOnScreen('ion-modal').at(-1);
     await modal.present();
@@ -82,16 +87,15 @@ export class Overlays {
   /** A small menu at the foot of the screen. The answer is the value of what was chosen; nothing when it was closed. */
   async chooseAction<T>(actions: readonly MenuAction<T>[], header: string): Promise<T | undefined> {
     const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
-    const dictionary = this.injector.get(TranslateService);
-    const translate = (text: string): string => dictionary.instant(text) as string;
     const buttons = actions.map(({ text, value, icon, isDestructive }) => ({
-      text: translate(text),
+      text,
       data: value,
       ...(icon && { icon }),
       ...(isDestructive && { role: 'destructive' }),
     }));
-    const cancel = { text: translate('app.CANCEL'), role: 'cancel' };
-    const menu = await new ActionSheetController().create({ header: translate(header), buttons: [...buttons, cancel] });
+    const cancel = { text: 'app.CANCEL', role: 'cancel' };
+    const options = this.translate({ header, buttons: [...buttons, cancel] });
+    const menu = await new ActionSheetController().create(options);
     const answer = menu.onWillDismiss<T>();
     await menu.present();
     return (await answer).data;
@@ -106,13 +110,18 @@ export class Overlays {
     });
   }
 
-  /** Callers give keys of the dictionary, or the English text itself. */
-  private translate(options: AlertOptions): AlertOptions {
-    const dictionary = this.injector.get(TranslateService);
-    const texts = Object.entries({ header: options.header, subHeader: options.subHeader, message: options.message })
-      .filter(([, text]) => typeof text === 'string' && text !== '')
-      .map(([name, text]) => [name, dictionary.instant(text as string)] as const);
-    return { ...options, ...Object.fromEntries(texts) };
+  /** Also the words of its buttons, and those for screen readers. */
+  private translate<T extends object>(options: T): T {
+    const text = (value: string) => translated(this.injector.get(TranslateService), value);
+    const entries = Object.entries(options).map(([name, value]: [string, unknown]) => {
+      if (name === 'htmlAttributes') return [name, this.translate(value as object)];
+      if (name === 'buttons') {
+        const buttons = value as readonly (string | object)[];
+        return [name, buttons.map((button) => (typeof button === 'string' ? text(button) : this.translate(button)))];
+      }
+      return [name, typeof value === 'string' && optionsWithWords.includes(name) ? text(value) : value];
+    });
+    return Object.fromEntries(entries) as T;
   }
 
   /** For a page that starts anew; also hidden ones, which would come back. Toasts stay: they may say why it does. */

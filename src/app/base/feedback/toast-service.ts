@@ -1,6 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 
-/** Short messages about what a person just did. */
+/** Short messages about what a person just did: keys of the dictionary, English texts, or translated ones with values. */
 @Injectable({ providedIn: 'root' })
 export class ToastService {
   private readonly injector = inject(Injector);

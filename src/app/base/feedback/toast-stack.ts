@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
 import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
 import { overlaysOnScreen } from './overlays-on-screen';
+import { translated } from './translated';
 
 const icons = { error: alertCircle, warning, success: checkmarkCircle, information: informationCircle };
 
@@ -22,7 +23,7 @@ export class ToastStack {
   /** The first sentence or line stands out. What looks like markup is text: a service may have written it. */
   show(kind: keyof typeof icons, text: string, options: Pick<ToastOptions, 'cssClass' | 'duration'>): Promise<void> {
     const shown = this.lastShown.then(async () => {
-      const [header, message] = splitAfterFirstSentence(this.translate.instant(text) as string);
+      const [header, message] = splitAfterFirstSentence(translated(this.translate, text));
       const closeButton = { 'aria-label': this.translate.instant('Dismiss') as string };
       const positionAnchor = whatStandsAbove();
       const toast = await new ToastController().create({

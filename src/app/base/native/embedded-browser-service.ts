@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import type { InAppBrowserPlugin, OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
-import { TranslateService } from '@ngx-translate/core';
 import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject } from 'rxjs';
 import { Overlays } from '../feedback/overlays';
 import { nativePort } from './native-port';
@@ -30,7 +29,6 @@ export interface EmbeddedPage {
 @Injectable({ providedIn: 'root' })
 export class EmbeddedBrowserService {
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
 
   create(page: string | PostedForm, options: EmbeddedBrowserOptions = {}): EmbeddedPage {
@@ -56,7 +54,7 @@ export class EmbeddedBrowserService {
         whenShown: () => {
           shown$.complete();
         },
-        htmlAttributes: { 'aria-label': this.translate.instant('app.WEB_PAGE') as string },
+        htmlAttributes: { 'aria-label': 'app.WEB_PAGE' },
       },
     );
     void closed.finally(() => {

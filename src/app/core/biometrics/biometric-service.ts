@@ -187,7 +187,7 @@ export abstract class BiometricService {
       switchMap(() => this.encryptTokens()),
       catchError(() =>
         this.ask(
-          { header: this.text('biometric.SETUP_FAILED'), subHeader: this.text('biometric.DO_YOU_WANT_RETRY') },
+          { header: 'biometric.SETUP_FAILED', subHeader: 'biometric.DO_YOU_WANT_RETRY' },
           'biometric.DONT_USE_BIOMETRIC',
           'biometric.RETRY',
         ).pipe(switchMap((wantsRetry) => (wantsRetry ? this.setupBiometric(true, username) : of(null)))),
@@ -289,8 +289,8 @@ export abstract class BiometricService {
 
   private ask(texts: AlertOptions, no: string, yes: string): Observable<boolean> {
     const buttons = [
-      { text: this.text(no), role: 'cancel' },
-      { text: this.text(yes), role: 'confirm' },
+      { text: no, role: 'cancel' },
+      { text: yes, role: 'confirm' },
     ];
     return defer(() => {
       const over = new AbortController(); // nobody waits for the answer any more

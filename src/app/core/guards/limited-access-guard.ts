@@ -6,7 +6,6 @@ import {
   Router,
   type UrlTree,
 } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import { forkJoin, type Observable, of, switchMap } from 'rxjs';
 import { ToastService } from '../../base/feedback/toast-service';
 import { appRoutePaths } from '../routes/app-route-paths';
@@ -21,7 +20,6 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   private readonly router = inject(Router);
   private readonly userContext = inject(UserContextService);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly detour = inject(Detour);
 
   canActivate({ routeConfig }: ActivatedRouteSnapshot): Observable<boolean | UrlTree> {
@@ -44,7 +42,6 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   }
 
   private showUnauthorized(): void {
-    const message = this.translate.instant('app.UNAUTHORIZED_PAGE') as string;
-    if (message) void this.toasts.error(message);
+    void this.toasts.error('app.UNAUTHORIZED_PAGE');
   }
 }

@@ -25,17 +25,17 @@ export class RestartOffer {
   });
 
   private async isAccepted(): Promise<boolean> {
-    const translate = this.injector.get(TranslateService); // it comes by a request, whose errors end here, too
-    const text = (key: string) => translate.instant(`restart.${key}`) as string;
-    const [header, message] = [text('PART_MISSING'), text('NEW_VERSION')];
+    const [header, message] = ['restart.PART_MISSING', 'restart.NEW_VERSION'];
     const buttons = [
-      { text: text('NOT_NOW'), role: 'cancel' },
-      { text: text('START_AGAIN'), role: 'restart' },
+      { text: 'restart.NOT_NOW', role: 'cancel' },
+      { text: 'restart.START_AGAIN', role: 'restart' },
     ];
     try {
       return (await this.overlays.askAlert({ header, message, buttons })) === 'restart';
     } catch {
-      return confirm(`${header}\n\n${message}`); // the alert's own code is missing, too
+      const dictionary = this.injector.get(TranslateService); // it comes by a request, whose errors end here, too
+      const text = (key: string) => dictionary.instant(key) as string;
+      return confirm(`${text(header)}\n\n${text(message)}`); // the alert's own code is missing, too
     }
   }
 }

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { cardOutline, createOutline, trashOutline } from 'ionicons/icons';
 import type { AutoCopayPlanDto, CardOnFile } from '../../api/portal/card';
@@ -73,7 +73,6 @@ export class CreditCardItemComponent {
 
   protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
 
   constructor() {
     addIcons({ cardOutline, createOutline, trashOutline });
@@ -84,8 +83,8 @@ export class CreditCardItemComponent {
       header: 'Delete Card Manager Entry',
       message: 'Are you sure you want to permanently delete this Card Manager Entry?',
       buttons: [
-        { text: this.translate.instant('app.NO') as string, role: 'cancel' },
-        { text: this.translate.instant('app.YES') as string, role: 'destructive' },
+        { text: 'app.NO', role: 'cancel' },
+        { text: 'app.YES', role: 'destructive' },
       ],
     });
     if (answer === 'destructive') this.delete.emit(this.card().id);

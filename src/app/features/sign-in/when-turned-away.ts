@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationCancel, NavigationCancellationCode, NavigationError, Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
@@ -9,7 +8,6 @@ import { tellFailure } from '../../base/feedback/tell-failure';
 /** Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. */
 export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void {
   const overlays = inject(Overlays);
-  const translate = inject(TranslateService);
   inject(Router)
     .events.pipe(
       filter(
@@ -22,7 +20,7 @@ export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void
     )
     .subscribe((event) => {
       if (event instanceof NavigationError) tellFailure(event.error);
-      else void overlays.showDismissToast(translate.instant('login.NO_ACCESS') as string, 'error');
+      else void overlays.showDismissToast('login.NO_ACCESS', 'error');
       goOn();
     });
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { from, lastValueFrom, map, type Observable, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
@@ -9,7 +8,6 @@ import { readBlobAsDataUrl } from './read-blob-as-data-url';
 @Injectable({ providedIn: 'root' })
 export class PdfViewer {
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
 
   /** The document is fetched once the viewer is there, which also tells when it doesn't come. */
   async show(document$: Observable<Blob>): Promise<void> {
@@ -20,7 +18,7 @@ export class PdfViewer {
       {
         cssClass: 'modal-fullscreen',
         keyboardClose: false,
-        htmlAttributes: { 'aria-label': this.translate.instant('app.DOCUMENT') as string },
+        htmlAttributes: { 'aria-label': 'app.DOCUMENT' },
       },
     );
   }

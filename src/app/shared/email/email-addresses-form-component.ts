@@ -19,7 +19,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Platform } from '@ionic/angular/platform';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, filter, finalize, map, switchMap, take, tap } from 'rxjs';
 import { BadRequestError } from '../../base/errors/errors';
 import { LoadingComponent } from '../../base/feedback/loading-component';
@@ -89,7 +89,6 @@ export class EmailAddressesFormComponent implements OnChanges {
   private readonly portalEmailService = inject(PortalEmailService);
   private readonly overlays = inject(Overlays);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly isAndroid = inject(Platform).is('android');
   private readonly destroyRef = inject(DestroyRef);
 
@@ -116,7 +115,7 @@ export class EmailAddressesFormComponent implements OnChanges {
       }),
       catchError((failure: unknown) => {
         if (!(failure instanceof BadRequestError)) throw failure;
-        void this.toasts.warn(this.getText('PORTAL_EMAIL_IN_USE'));
+        void this.toasts.warn('onboarding.email-addresses.PORTAL_EMAIL_IN_USE');
         return EMPTY;
       }),
     );
@@ -166,13 +165,9 @@ export class EmailAddressesFormComponent implements OnChanges {
         cssClass: 'modal-fullscreen',
         keyboardClose: true,
         backdropDismiss: true,
-        htmlAttributes: { 'aria-label': this.getText('VERIFICATION_CODE') },
+        htmlAttributes: { 'aria-label': 'onboarding.email-addresses.VERIFICATION_CODE' },
       },
     );
-  }
-
-  private getText(key: string): string {
-    return this.translate.instant(`onboarding.email-addresses.${key}`) as string;
   }
 }
 

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { catchError, defer, EMPTY, Observable, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
@@ -40,7 +39,6 @@ export class PortalPages {
   private readonly browser = inject(EmbeddedBrowserService);
   private readonly inactivityWatch = inject(InactivityWatch);
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
 
   /**
    * What the page tells, until it is closed; who stops listening closes it. "Please wait" covers the app until its
@@ -96,14 +94,13 @@ export class PortalPages {
   }
 
   private async askToRetry({ header, subHeader }: OpenFailedTexts, signal?: AbortSignal): Promise<boolean> {
-    const text = (key: string) => this.translate.instant(key) as string;
     const question = {
       mode: 'ios' as const,
-      header: text(header),
-      subHeader: text(subHeader),
+      header,
+      subHeader,
       buttons: [
-        { text: text('app.NO'), role: 'cancel' },
-        { text: text('app.YES'), role: 'confirm' },
+        { text: 'app.NO', role: 'cancel' },
+        { text: 'app.YES', role: 'confirm' },
       ],
     };
     return (await this.overlays.askAlert(question, signal)) === 'confirm';

@@ -101,18 +101,17 @@ export class EditCardComponent {
     const [before, now, current] = [this.card(), this.form().getModel(), this.cardSelectedForAutoCopay()];
     const takesOver = now.selectedForAutoCopayPlan && !before.selectedForAutoCopayPlan;
     if (!this.enableAutoCopay() || !takesOver || !current || current.id === before.id) return true;
-    const text = (key: string, values?: object) => this.translate.instant(key, values) as string;
     const answer = await this.overlays.askAlert({
-      header: text('autoPayPostVisit.REPLACE_CARD'),
-      message: text('autoPayPostVisit.REPLACE_CARD_HINT', {
+      header: 'autoPayPostVisit.REPLACE_CARD',
+      message: this.translate.instant('autoPayPostVisit.REPLACE_CARD_HINT', {
         existingCardName: current.label,
         existingLast4: current.last4Digits,
         newCardName: now.label,
         newLast4: now.last4Digits,
-      }),
+      }) as string,
       buttons: [
-        { text: text('app.NO'), role: 'cancel' },
-        { text: text('app.YES'), role: 'confirm' },
+        { text: 'app.NO', role: 'cancel' },
+        { text: 'app.YES', role: 'confirm' },
       ],
     });
     return answer === 'confirm';

@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { closeOutline } from 'ionicons/icons';
 import { EMPTY, tap } from 'rxjs';
 import { ToastService } from '../../../base/feedback/toast-service';
@@ -27,7 +27,6 @@ export class TelehealthFeedbackFlowComponent {
 
   private readonly feedback = inject(FeedbackService);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly destroyRef = inject(DestroyRef);
 
   protected readonly feedbackForm = new FeedbackFormModel(FeedbackTypeEnum.Telehealth);
@@ -42,7 +41,7 @@ export class TelehealthFeedbackFlowComponent {
     return this.feedback.updateFeedbackForm(this.feedbackForm.getModel()).pipe(
       takeUntilDestroyed(this.destroyRef),
       tap(() => {
-        void this.toasts.success(this.translate.instant('feedback.THANK_YOU_FEEDBACK') as string);
+        void this.toasts.success('feedback.THANK_YOU_FEEDBACK');
         this.dismissed.emit(true);
       }),
     );

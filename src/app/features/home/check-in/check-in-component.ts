@@ -11,7 +11,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { alertCircleOutline, timeOutline } from 'ionicons/icons';
 import { catchError, EMPTY, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
@@ -64,7 +64,6 @@ export class CheckInComponent implements OnInit {
   private readonly appointments = inject(AppointmentService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly logger = inject(AppLogger);
@@ -214,7 +213,7 @@ export class CheckInComponent implements OnInit {
         appointment.hasPatientCheckedIn = true;
         this.appointments.checkInSucceededSubject.next(appointment.appointmentCustomId);
         this.dismiss({ checkedIn: true, appointmentRid: key });
-        void this.toasts.success(this.translate.instant('checkin.CHECK_IN_SUCCESS') as string);
+        void this.toasts.success('checkin.CHECK_IN_SUCCESS');
       }),
     );
   }

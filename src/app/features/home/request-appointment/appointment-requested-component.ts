@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -30,13 +30,11 @@ export class AppointmentRequestedComponent {
   private readonly navigation = inject(NavController);
   private readonly overlay = inject(IonModalToken);
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
 
   protected navToApptList(): void {
     void this.overlay.dismiss();
     const requester = this.appointments.appointmentRequesterSubject.value;
     void this.navigation.navigateBack(requester || appRoutePaths.appointments);
-    const text = this.translate.instant('availableAppointment.APPOINTMENT_REQUEST_SENT') as string;
-    void this.overlays.showDismissToast(text, 'information');
+    void this.overlays.showDismissToast('availableAppointment.APPOINTMENT_REQUEST_SENT', 'information');
   }
 }

@@ -2,7 +2,6 @@ import type { HttpEvent } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, type Observable, Subject, tap } from 'rxjs';
 import type { InsuranceInformation } from '../../../api/portal/insurance';
 import { type MenuAction, Overlays } from '../../../base/feedback/overlays';
@@ -49,7 +48,6 @@ export class InsurancePhotoService {
   private readonly device = inject(CompatibilityChecker);
   private readonly logger = inject(AppLogger);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
 
   /** The side that is being photographed; the photo pages read it. */
   photoInfo: InsurancePhotoInfo | undefined;
@@ -201,7 +199,7 @@ export class InsurancePhotoService {
   /** Logs what failed and on which phone, and says it to the patient. */
   async tellFailure(what: string, text: string, failure: unknown): Promise<void> {
     this.logger.error(`${what} failed on device ${await this.getDeviceModel()}.`, failure);
-    await this.toasts.error(this.translate.instant(text) as string);
+    await this.toasts.error(text);
   }
 
   hideBackdrop(): void {

@@ -8,7 +8,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { type CropperPosition, ImageCropperComponent } from 'ngx-image-cropper';
 import {
   catchError,
@@ -66,7 +66,6 @@ export class UploadInsurancePhotoComponent {
   private readonly heicConverter = inject(HeicConverter);
   private readonly toasts = inject(ToastService);
   private readonly loader = inject(LoaderService);
-  private readonly translate = inject(TranslateService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -198,7 +197,7 @@ export class UploadInsurancePhotoComponent {
       const file = await (isAndroid ? this.picker.pickFile(acceptedTypes) : this.picker.pickPhoto());
       const problem = file && findProblem(file);
       if (!file || problem) {
-        if (problem) await this.toasts.error(this.translate.instant(problem) as string);
+        if (problem) await this.toasts.error(problem);
         return undefined;
       }
       return await this.heicConverter.convertPickedFile(file);

@@ -87,8 +87,8 @@ export class DraftAttachmentsComponent {
     const answer = await this.overlays.askAlert({
       header: 'app.ARE_YOU_SURE_REMOVE_ITEM',
       buttons: [
-        { text: this.text('app.YES_DELETE'), role: 'destructive' },
-        { text: this.text('app.NO'), role: 'cancel' },
+        { text: 'app.YES_DELETE', role: 'destructive' },
+        { text: 'app.NO', role: 'cancel' },
       ],
     });
     if (answer !== 'destructive') return;

@@ -380,7 +380,7 @@ export class MessageEditorComponent implements OnInit {
   private ask(header: string, buttons: Record<string, string>): Promise<string | undefined> {
     return this.overlays.askAlert({
       header,
-      buttons: Object.entries(buttons).map(([role, text]) => ({ role, text: this.text(text) })),
+      buttons: Object.entries(buttons).map(([role, text]) => ({ role, text })),
     });
   }
 

@@ -172,12 +172,11 @@ export class ViewMessageComponent {
   }
 
   private async deleteThread(): Promise<void> {
-    const text = (key: string) => this.translate.instant(key) as string;
     const answer = await this.overlays.askAlert({
       header: 'app.ARE_YOU_SURE_DELETE_MESSAGE',
       buttons: [
-        { text: text('app.NO'), role: 'cancel' },
-        { text: text('app.YES'), role: 'destructive' },
+        { text: 'app.NO', role: 'cancel' },
+        { text: 'app.YES', role: 'destructive' },
       ],
     });
     if (answer === 'destructive') await this.dismiss(MessageAction.DeleteThread);

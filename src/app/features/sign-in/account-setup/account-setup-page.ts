@@ -4,7 +4,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, combineLatest, EMPTY, from, map, switchMap } from 'rxjs';
 import { BadRequestError } from '../../../base/errors/errors';
 import { ToastService } from '../../../base/feedback/toast-service';
@@ -48,7 +48,6 @@ export class AccountSetupPage implements OnInit {
   private readonly navigation = inject(NavController);
   private readonly storage = inject(StorageHelper);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
 
   protected readonly accountSetupForm = new AccountSetupFormModel(this.storage);
   protected readonly passwords = this.accountSetupForm.formGroup.controls;
@@ -98,7 +97,7 @@ export class AccountSetupPage implements OnInit {
       const { message } = failure as { message?: string };
       throw message ? failure : new Error('An unknown error occurred, please try again or contact support.');
     }
-    void this.toasts.warn(this.translate.instant('onboarding.email-addresses.PORTAL_EMAIL_IN_USE') as string);
+    void this.toasts.warn('onboarding.email-addresses.PORTAL_EMAIL_IN_USE');
     this.emailForm.isChangedEmailVerified = false; // else the form keeps the address
     this.emailForm.formGroup.updateValueAndValidity();
   }

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { catchError, filter, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import type { PortalAccountDto } from '../../../api/portal-v2/portal-account';
@@ -35,7 +34,6 @@ export class AccountSetupService {
   private readonly overlays = inject(Overlays);
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
-  private readonly translate = inject(TranslateService);
   private readonly userContext = inject(UserContextService);
 
   /** The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. */
@@ -99,6 +97,6 @@ export class AccountSetupService {
   private async leadToSignIn(failure: unknown): Promise<void> {
     this.logger.error('Error entering a new account', failure);
     await this.auth.logOut();
-    await this.overlays.showDismissToast(this.translate.instant('account-setup.READY') as string, 'information');
+    await this.overlays.showDismissToast('account-setup.READY', 'information');
   }
 }

@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { arrowBackOutline, arrowForwardOutline } from 'ionicons/icons';
 import { catchError, EMPTY, from, map, merge, type Observable, switchMap, tap } from 'rxjs';
@@ -61,7 +61,6 @@ export class ActivateAccountPage {
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly route = inject(ActivatedRoute);
-  private readonly translate = inject(TranslateService);
 
   protected readonly formAccessCode = new FormGroup({
     accessCode: textControl('', requiredValidator, minLengthValidator(6)),
@@ -180,8 +179,7 @@ export class ActivateAccountPage {
     if (!wrongAnswers.some((type) => failure instanceof type)) throw failure;
     const isLocked = failure instanceof LockedError;
     const wrongDob = isLocked ? 'account-setup.ACCESS_LOCKED' : 'account-setup.DOB_DOES_NOT_MATCH';
-    const text = this.translate.instant(this.isAtCode() ? 'access-code.ACCESS_CODE_INVALID' : wrongDob) as string;
-    void this.overlays.showDismissToast(text, 'error');
+    void this.overlays.showDismissToast(this.isAtCode() ? 'access-code.ACCESS_CODE_INVALID' : wrongDob, 'error');
     this.isWrong.set(true);
     if (isLocked) this.navigateToLogin();
   }

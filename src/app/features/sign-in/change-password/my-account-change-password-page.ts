@@ -39,21 +39,17 @@ export class MyAccountChangePasswordPage {
       withLoader(),
       tap(() => {
         this.form.formGroup.reset(); // nothing is left to lose, so the page may be left
-        void this.overlays.showDismissToast(this.text('changePassword.CHANGE_PASSWORD_SUCCESS'), 'information');
+        void this.overlays.showDismissToast('changePassword.CHANGE_PASSWORD_SUCCESS', 'information');
         void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' });
       }),
       catchError((failure: unknown) => {
         const isRefused = failure instanceof SessionTimedOutError;
-        throw isRefused ? new Error(this.text('app.PASSWORD_INCORRECT')) : failure;
+        throw isRefused ? new Error(this.translate.instant('app.PASSWORD_INCORRECT') as string) : failure;
       }),
     );
   });
 
   protected cancel(): void {
     void this.navigation.navigateBack(appRoutePaths.myAccount);
-  }
-
-  private text(key: string): string {
-    return this.translate.instant(key) as string;
   }
 }

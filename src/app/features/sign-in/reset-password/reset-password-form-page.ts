@@ -6,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defer, EMPTY, ignoreElements, type Observable, switchMap } from 'rxjs';
 import { SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -43,7 +43,6 @@ export class ResetPasswordFormPage implements OnInit {
   private readonly service = inject(ResetPasswordService);
   private readonly navigation = inject(NavController);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly overlays = inject(Overlays);
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
   private readonly practiceRoute = this.params.get('practiceRoute') ?? '';
@@ -69,12 +68,12 @@ export class ResetPasswordFormPage implements OnInit {
     return this.verifyResetPasswordKey().pipe(
       switchMap(() => this.service.resetPassword({ password: this.form.controls.password.value })),
       switchMap(() => {
-        void this.toasts.success(this.text('resetPassword.SUCCESS_MESSAGE'));
+        void this.toasts.success('resetPassword.SUCCESS_MESSAGE');
         return this.navigateToLogin();
       }),
       withLoader(),
       catchError(() => {
-        void this.toasts.error(this.text('resetPassword.FAIL_MESSAGE'));
+        void this.toasts.error('resetPassword.FAIL_MESSAGE');
         return EMPTY;
       }),
     );
@@ -90,13 +89,9 @@ export class ResetPasswordFormPage implements OnInit {
     return this.service.getResetPasswordToken({ key: this.resetPasswordKey, routeName: this.practiceRoute }).pipe(
       catchError((failure: unknown) => {
         if (!(failure instanceof SessionTimedOutError)) throw failure;
-        void this.toasts.error(this.text('resetPassword.INVALID_KEY'));
+        void this.toasts.error('resetPassword.INVALID_KEY');
         return defer(() => this.navigateToLogin()).pipe(ignoreElements());
       }),
     );
-  }
-
-  private text(key: string): string {
-    return this.translate.instant(key) as string;
   }
 }

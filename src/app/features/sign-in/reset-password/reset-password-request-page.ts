@@ -3,7 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defer, EMPTY, type Observable, of, switchMap, tap } from 'rxjs';
 import { BadRequestError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -42,7 +42,6 @@ export class ResetPasswordRequestPage {
   private readonly recaptcha = inject(RecaptchaTokens);
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
 
   protected readonly form = new ResetPasswordRequestFormModel();
@@ -61,8 +60,7 @@ export class ResetPasswordRequestPage {
       withLoader(),
       tap(() => {
         this.cancel();
-        const message = this.translate.instant('resetPassword.REQUEST_SENT_MESSAGE') as string;
-        void this.overlays.showDismissToast(message, 'information');
+        void this.overlays.showDismissToast('resetPassword.REQUEST_SENT_MESSAGE', 'information');
       }),
       catchError((failure: unknown) => {
         this.logger.error('Error requesting a new password', failure);

@@ -1,6 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { TranslateService } from '@ngx-translate/core';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
@@ -17,7 +16,6 @@ const newMessagePreviewDismissMs = 5000;
 @Injectable()
 export class MeetingChat {
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
   private readonly isReconnecting = inject(MobileStatusMessagesService).isReconnecting;
   private readonly store = inject(TelehealthStore);
   private readonly chatMessages = this.store.selectSignal(TelehealthSelectors.chatMessages);
@@ -53,7 +51,7 @@ export class MeetingChat {
     await this.overlays.openModal(
       () => import('./chat-component').then((file) => file.ChatComponent),
       { lastReceivedMessageId: this.lastReceivedMessageId(), isReconnecting: this.isReconnecting },
-      { htmlAttributes: { 'aria-label': this.translate.instant('telehealth.CHAT') as string } },
+      { htmlAttributes: { 'aria-label': 'telehealth.CHAT' } },
     );
     this.markRead(); // also what the patient wrote
   });

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { ToastService } from '../../../../base/feedback/toast-service';
 
 type Device = 'CAMERA' | 'MICROPHONE';
@@ -14,10 +13,9 @@ const reasons: Readonly<Record<string, string>> = {
 @Injectable({ providedIn: 'root' })
 export class DeviceFailures {
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
 
   tell(device: Device, error: unknown): void {
     const reason = reasons[(error as Error).name] ?? 'BUSY';
-    void this.toasts.warn(this.translate.instant(`telehealth.devices.${device}_${reason}`) as string);
+    void this.toasts.warn(`telehealth.devices.${device}_${reason}`);
   }
 }

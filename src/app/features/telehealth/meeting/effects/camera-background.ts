@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
-import { TranslateService } from '@ngx-translate/core';
 import type { VideoTransformDevice } from 'amazon-chime-sdk-js';
 import { defer, firstValueFrom, timeout } from 'rxjs';
 import { ToastService } from '../../../../base/feedback/toast-service';
@@ -24,7 +23,6 @@ export class CameraBackground {
   private readonly filters = inject(VideoFilterService);
   private readonly storage = inject(StorageHelper);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
   private readonly effect = inject(TelehealthStore).selectSignal(TelehealthSelectors.backgroundEffect);
   private readonly screen = nativePort<Pick<ScreenOrientationPlugin, 'orientation'>>('ScreenOrientation', {
@@ -67,6 +65,6 @@ export class CameraBackground {
   private tellRoomShows(): void {
     if (Date.now() - this.toldAt < toastMs) return;
     this.toldAt = Date.now();
-    void this.toasts.warn(this.translate.instant('telehealth.backgrounds.FAILED') as string);
+    void this.toasts.warn('telehealth.backgrounds.FAILED');
   }
 }

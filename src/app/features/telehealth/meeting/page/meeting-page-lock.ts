@@ -1,6 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
-import { TranslateService } from '@ngx-translate/core';
 import { defer, finalize, type Observable } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { PageLockService } from '../../../../core/requests/page-lock-service';
@@ -28,7 +27,6 @@ const yesOrNo: readonly Answer[] = [
 export class MeetingPageLock {
   private readonly pageLock = inject(PageLockService);
   private readonly overlays = inject(Overlays);
-  private readonly translate = inject(TranslateService);
 
   readonly componentRefName = 'TelehealthMeetingPage';
   readonly screenLocked = signal(false);
@@ -54,14 +52,13 @@ export class MeetingPageLock {
   }
 
   /** Any other role than those of the answers: the question was closed without one. */
-  async ask(question: string, options: Question = {}): Promise<string | undefined> {
+  async ask(message: string, options: Question = {}): Promise<string | undefined> {
     const { answers = yesOrNo, signal, ...look } = options;
     const buttons = answers.map(({ text, role, color }) => ({
-      text: this.translate.instant(text) as string,
+      text,
       role,
       cssClass: `kpt-alert-btn kpt-alert-btn--${color}`,
     }));
-    const message = this.translate.instant(question) as string;
     this.lock();
     try {
       const css = 'alert kpt-alert--default';
