@@ -25,6 +25,7 @@ import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { PortalEmailService } from '../../shared/email/portal-email-service';
 import { syncEmailsWithStoredPortalEmail } from '../../shared/forms/sync-emails-with-stored-portal-email';
+import { withAnswers } from '../../shared/record/with-answers';
 import { hasSameData, withPart } from './account-data';
 
 /** The part of the record that a save sends. */
@@ -167,14 +168,14 @@ export class MyAccountService {
 
   /** Answers the record as it will be, and sends the part meanwhile. */
   save(part: PatientDemographics, target: MyAccountSaveSectionEnum): PatientDemographics {
-    const account = mergePersonalDetails(this.account, part);
+    const account = withAnswers(this.account, part);
     this.account = account;
     this.send(account, target)
       .pipe(takeUntil(this.signOut.begun$))
       .subscribe({
         next: () => {
           this.originalData = { ...this.originalData, ...part };
-          this.storedRecord = mergePersonalDetails(this.storedRecord, part);
+          this.storedRecord = withAnswers(this.storedRecord, part);
           this.saveResults$.next(true);
         },
         error: (failure: unknown) => {
@@ -262,15 +263,6 @@ export class MyAccountService {
         return this.patientDetails.updateInsurances(record, MyAccount);
     }
   }
-}
-
-function mergePersonalDetails(record: PatientDemographics, part: PatientDemographics): PatientDemographics {
-  const details = Object.entries({ ...record.personalDetails, ...part.personalDetails });
-  return {
-    ...record,
-    ...part,
-    personalDetails: Object.fromEntries(details.filter(([, value]) => value !== null)),
-  };
 }
 
 function withPortalEmail(record: PatientDemographics, emailAddress: string): PatientDemographics {

@@ -13,6 +13,7 @@ import { type AccessLevel, Persona } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { withAnswers } from '../../../shared/record/with-answers';
 import { PortalCardPaymentService } from '../../billing/cards/portal-card-payment-service';
 import { type NextUpStep, NextUpStepTable } from './next-up-step-table';
 import { OnboardingStepFilterService, toTranslationPersona } from './onboarding-step-filter-service';
@@ -188,11 +189,9 @@ export class OnboardingService {
     return false;
   }
 
-  /** Lays answers over the record: the personal details one by one, every other part whole. */
+  /** Lays answers over the record, and keeps it on the device. */
   update(answers: PatientDemographics): void {
-    const details = Object.entries({ ...this.patient?.personalDetails, ...answers.personalDetails });
-    const personalDetails = Object.fromEntries(details.filter(([, value]) => value !== null));
-    const patient: PatientDemographics = { ...this.patient, ...answers, personalDetails };
+    const patient = withAnswers(this.patient, answers);
     this.patient$.next(patient);
     this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
   }

@@ -1,0 +1,8 @@
+import type { PatientDemographics } from '../../api/portal/patient-demographics';
+
+/** Lays answers over the record: the personal details one by one, every other part whole. */
+export function withAnswers(record: PatientDemographics | null, answers: PatientDemographics): PatientDemographics {
+  const details = Object.entries({ ...record?.personalDetails, ...answers.personalDetails });
+  const personalDetails = Object.fromEntries(details.filter(([, value]) => value !== null));
+  return { ...record, ...answers, personalDetails };
+}
