@@ -24,6 +24,10 @@ const meetingLibrary = {
   allowTypeImports: true,
   message: 'It weighs 250 kB: only features/telehealth/meeting loads it, when a patient goes into a visit.',
 };
+const iconNames = {
+  name: 'ionicons',
+  message: "A name that nobody registered draws nothing: give `[icon]` the picture itself, from 'ionicons/icons'.",
+};
 
 export default defineConfig(
   globalIgnores(['public', 'android', 'ios', 'dist', '.angular', 'test-results']),
@@ -52,16 +56,22 @@ export default defineConfig(
     extends: [angular.configs.tsRecommended],
     processor: angular.createProcessor(),
     rules: {
-      '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic, meetingLibrary] }],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic, meetingLibrary, iconNames] }],
       '@angular-eslint/component-selector': ['error', { type: 'element', prefix: 'kpt', style: 'kebab-case' }],
     },
   },
   {
     files: ['src/app/features/telehealth/meeting/**/*.ts'],
-    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic] }] },
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [wholeIonic, iconNames] }] },
   },
   {
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        { selector: "Element[name='ion-icon'] > [name='name']", message: iconNames.message },
+      ],
+    },
   },
 );

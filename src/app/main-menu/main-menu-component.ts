@@ -14,17 +14,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import {
-  calendarOutline,
-  cardOutline,
-  closeOutline,
-  documentTextOutline,
-  folderOutline,
-  mailOutline,
-  menuOutline,
-  personOutline,
-} from 'ionicons/icons';
+import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
 import { forkJoin } from 'rxjs';
 import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
@@ -41,6 +31,7 @@ import { LogoComponent } from '../shared/widgets/logo-component';
 import {
   applyAccessLevelFiltering,
   type MainMenuCards,
+  mainMenuIcons,
   mainMenuItems,
   updateMenuItemAccessibility,
 } from './main-menu-items';
@@ -94,18 +85,10 @@ export class MainMenuComponent {
   protected readonly loadFeedback = () =>
     import('../features/feedback/parts/feedback-popup-component').then((m) => m.FeedbackPopupComponent);
   private readonly menuButton = viewChild.required<string, ElementRef<HTMLElement>>('menuButton', { read: ElementRef });
+  protected readonly icons = { calendarOutline, closeOutline, menuOutline };
+  protected readonly itemIcons = mainMenuIcons;
 
   constructor() {
-    addIcons({
-      calendarOutline,
-      cardOutline,
-      closeOutline,
-      documentTextOutline,
-      folderOutline,
-      mailOutline,
-      menuOutline,
-      personOutline,
-    });
     inject(RouterOutlet).swipeGesture = false; // it would lead back to the sign-in page
     inject(Platform)
       .resume.pipe(takeUntilDestroyed())

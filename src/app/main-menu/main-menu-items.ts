@@ -1,13 +1,31 @@
+import {
+  calendarOutline,
+  cardOutline,
+  documentTextOutline,
+  folderOutline,
+  mailOutline,
+  personOutline,
+} from 'ionicons/icons';
 import { isOpenToLimitedAccess } from '../core/guards/page-access';
 import { appRoutePaths } from '../core/routes/app-route-paths';
 import type { Role } from '../core/session/user-context-service';
 import { menuPages } from './menu-pages';
 
+/** The icons that a row may name. */
+export const mainMenuIcons = {
+  'calendar-outline': calendarOutline,
+  'card-outline': cardOutline,
+  'document-text-outline': documentTextOutline,
+  'folder-outline': folderOutline,
+  'mail-outline': mailOutline,
+  'person-outline': personOutline,
+};
+
 /** A page that the menu leads to. */
 export interface MainMenuItem {
   /** A text's key. */
   readonly title: string;
-  readonly iconName: string;
+  readonly iconName: keyof typeof mainMenuIcons;
   readonly url: string;
   /** Only for who has this role. */
   readonly role?: Role;

@@ -2,7 +2,6 @@ import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline } from 'ionicons/icons';
 import { Overlays } from './overlays';
 
@@ -12,7 +11,7 @@ import { Overlays } from './overlays';
   imports: [IonButton, IonIcon, TranslatePipe],
   template: `
     <div class="notice ion-color-danger" role="alert">
-      <ion-icon name="alert-circle-outline" aria-hidden="true" />
+      <ion-icon [icon]="icons.alertCircleOutline" aria-hidden="true" />
       <div>
         <b>{{ text() }}</b>
         <p>{{ reason() || ('app.LOAD_FAILED_HINT' | translate) }}</p>
@@ -28,10 +27,7 @@ export class LoadFailedComponent {
   readonly again = output();
 
   private readonly overlays = inject(Overlays);
-
-  constructor() {
-    addIcons({ alertCircleOutline });
-  }
+  protected readonly icons = { alertCircleOutline };
 
   protected tryAgain(): void {
     void this.overlays.closeToasts(); // they are about the last try

@@ -6,7 +6,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { closeOutline } from 'ionicons/icons';
 
 /** The head of a modal: what it is about, and the way out of it. */
@@ -23,7 +22,7 @@ import { closeOutline } from 'ionicons/icons';
         }
         <ion-buttons slot="end">
           <ion-button color="dark" [attr.aria-label]="'app.CLOSE' | translate" (click)="closed.emit()">
-            <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
+            <ion-icon slot="icon-only" [icon]="icons.closeOutline" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
       </ion-toolbar>
@@ -34,8 +33,5 @@ import { closeOutline } from 'ionicons/icons';
 export class ModalHeaderComponent {
   readonly heading = input('');
   readonly closed = output();
-
-  constructor() {
-    addIcons({ closeOutline });
-  }
+  protected readonly icons = { closeOutline };
 }

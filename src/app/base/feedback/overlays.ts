@@ -12,7 +12,7 @@ const optionsWithWords = ['header', 'subHeader', 'message', 'text', 'aria-label'
 export interface MenuAction<T> {
   readonly text: string;
   readonly value: T;
-  /** Ionic's name of it, known to `addIcons`. */
+  /** The picture itself, from `ionicons/icons`. */
   readonly icon?: string;
   readonly isDestructive?: boolean;
 }

@@ -9,7 +9,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import { closeOutline } from 'ionicons/icons';
 import { ButtonComponent, type ButtonType } from './button-component';
 import type { KitEvent } from './kit-event';
@@ -53,7 +52,7 @@ let dialogs = 0;
           <h2 [id]="id">{{ heading() }}</h2>
           @if (showCloseButton()) {
             <button type="button" aria-label="Close" (click)="dismissed.emit()">
-              <ion-icon name="close-outline" aria-hidden="true" />
+              <ion-icon [icon]="icons.closeOutline" aria-hidden="true" />
             </button>
           }
         </header>
@@ -124,9 +123,9 @@ export class DialogComponent {
     ),
   );
   protected readonly buttons = computed(() => this.toolbarItems().filter((item) => !this.menu().includes(item)));
+  protected readonly icons = { closeOutline };
 
   constructor() {
-    addIcons({ closeOutline });
     afterRenderEffect(() => {
       const dialog = this.dialog().nativeElement;
       this.closings();

@@ -1,6 +1,5 @@
 import { Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import {
   calendarOutline,
   chevronBackOutline,
@@ -18,30 +17,30 @@ import {
 
 /** The classes by which hosts name a few pictures of ours. Any other class is drawn by the host's own icon font. */
 const pictures = [
-  ['fa-info-circle', 'information-circle-outline'],
-  ['exclamation-triangle', 'warning-outline'],
-  ['fa-eye-slash', 'eye-off-outline'],
-  ['fa-eye', 'eye-outline'],
-  ['fa-xmark', 'close-outline'],
-  ['fa-ellipsis', 'ellipsis-horizontal-outline'],
-  ['fa-calendar', 'calendar-outline'],
-  ['fa-clock', 'time-outline'],
-  ['fa-chevron-up', 'chevron-up-outline'],
-  ['fa-chevron-down', 'chevron-down-outline'],
-  ['fa-chevron-left', 'chevron-back-outline'],
-  ['fa-angles-left', 'chevron-back-outline'],
-  ['fa-angles-right', 'chevron-forward-outline'],
-  ['fa-chevron-right', 'chevron-forward-outline'],
+  ['fa-info-circle', informationCircleOutline],
+  ['exclamation-triangle', warningOutline],
+  ['fa-eye-slash', eyeOffOutline],
+  ['fa-eye', eyeOutline],
+  ['fa-xmark', closeOutline],
+  ['fa-ellipsis', ellipsisHorizontalOutline],
+  ['fa-calendar', calendarOutline],
+  ['fa-clock', timeOutline],
+  ['fa-chevron-up', chevronUpOutline],
+  ['fa-chevron-down', chevronDownOutline],
+  ['fa-chevron-left', chevronBackOutline],
+  ['fa-angles-left', chevronBackOutline],
+  ['fa-angles-right', chevronForwardOutline],
+  ['fa-chevron-right', chevronForwardOutline],
 ] as const;
 
 @Component({
   selector: 'kpt-kit-icon',
   imports: [IonIcon],
   template: `
-    @if (picture(); as name) {
-      <ion-icon [class]="icon()" [name]="name" aria-hidden="true" />
+    @if (picture(); as picture) {
+      <ion-icon [class]="icon()" [icon]="picture" aria-hidden="true" />
       @if (isDouble()) {
-        <ion-icon [name]="name" aria-hidden="true" />
+        <ion-icon [icon]="picture" aria-hidden="true" />
       }
     } @else {
       <i [class]="icon()" aria-hidden="true"></i>
@@ -53,21 +52,4 @@ export class KitIconComponent {
   protected readonly picture = computed(() => pictures.find(([part]) => this.icon()?.includes(part))?.[1]);
 
   protected readonly isDouble = computed(() => this.icon()?.includes('fa-angles'));
-
-  constructor() {
-    addIcons({
-      calendarOutline,
-      chevronBackOutline,
-      chevronDownOutline,
-      chevronForwardOutline,
-      chevronUpOutline,
-      closeOutline,
-      ellipsisHorizontalOutline,
-      eyeOffOutline,
-      eyeOutline,
-      informationCircleOutline,
-      timeOutline,
-      warningOutline,
-    });
-  }
 }

@@ -6,7 +6,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { informationCircleOutline } from 'ionicons/icons';
 import { EMPTY, startWith, switchMap } from 'rxjs';
 import type { AutoCopayPlanDto } from '../../api/portal/card';
@@ -33,7 +32,7 @@ import { Overlays } from '../../base/feedback/overlays';
           [attr.aria-label]="'autoPayPostVisit.ABOUT' | translate"
           (click)="showHint()"
         >
-          <ion-icon slot="icon-only" name="information-circle-outline" aria-hidden="true" />
+          <ion-icon slot="icon-only" [icon]="icons.informationCircleOutline" aria-hidden="true" />
         </ion-button>
       </ion-item>
     }
@@ -52,10 +51,7 @@ export class AutoPayToggleComponent {
   );
   protected readonly hasFailed = computed(() => !!this.autoCopayPlan()?.lastPaymentFailed);
   protected readonly state = computed(() => (!this.isOn() ? 'OFF' : this.hasFailed() ? 'FAILED' : 'ON'));
-
-  constructor() {
-    addIcons({ informationCircleOutline });
-  }
+  protected readonly icons = { informationCircleOutline };
 
   protected showHint(): void {
     const text = (key: string) => this.translate.instant(`autoPayPostVisit.${key}`) as string;

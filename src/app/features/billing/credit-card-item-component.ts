@@ -5,7 +5,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { cardOutline, createOutline, trashOutline } from 'ionicons/icons';
 import type { AutoCopayPlanDto, CardOnFile } from '../../api/portal/card';
 import { Overlays } from '../../base/feedback/overlays';
@@ -19,7 +18,7 @@ import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
   imports: [CardNumberPipe, ExpirationDatePipe, IonBadge, IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
   template: `
     <ion-item>
-      <ion-icon slot="start" name="card-outline" aria-hidden="true" />
+      <ion-icon slot="start" [icon]="icons.cardOutline" aria-hidden="true" />
       <ion-label>
         <div class="split">
           <div>
@@ -47,7 +46,7 @@ import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
               [attr.aria-label]="'billing.EDIT_NAMED' | translate: { name: card().label }"
               (click)="edit.emit(card())"
             >
-              <ion-icon slot="icon-only" name="create-outline" aria-hidden="true" />
+              <ion-icon slot="icon-only" [icon]="icons.createOutline" aria-hidden="true" />
             </ion-button>
             <ion-button
               fill="clear"
@@ -55,7 +54,7 @@ import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
               [attr.aria-label]="'billing.DELETE_NAMED' | translate: { name: card().label }"
               (click)="confirmDelete()"
             >
-              <ion-icon slot="icon-only" name="trash-outline" aria-hidden="true" />
+              <ion-icon slot="icon-only" [icon]="icons.trashOutline" aria-hidden="true" />
             </ion-button>
           </div>
         </div>
@@ -73,10 +72,7 @@ export class CreditCardItemComponent {
 
   protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
   private readonly overlays = inject(Overlays);
-
-  constructor() {
-    addIcons({ cardOutline, createOutline, trashOutline });
-  }
+  protected readonly icons = { cardOutline, createOutline, trashOutline };
 
   protected readonly confirmDelete = exclusive(async () => {
     const answer = await this.overlays.askAlert({

@@ -4,7 +4,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { checkmarkCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import type { PaymentReceiptDto } from '../../api/portal/billing';
 import { LocalDatePipe } from '../../base/helpers/local-date-pipe';
@@ -27,12 +26,16 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
           @if (receipt().wasApplied) {
             <ion-text class="split" color="success">
               {{ receipt().amount | money }}
-              <ion-icon name="checkmark-circle-outline" role="img" [attr.aria-label]="'billing.PAID' | translate" />
+              <ion-icon
+                [icon]="icons.checkmarkCircleOutline"
+                role="img"
+                [attr.aria-label]="'billing.PAID' | translate"
+              />
             </ion-text>
           } @else {
             <ion-text class="split" color="warning">
               {{ receipt().amount | money }}
-              <ion-icon name="remove-circle-outline" aria-hidden="true" />
+              <ion-icon [icon]="icons.removeCircleOutline" aria-hidden="true" />
             </ion-text>
           }
         </div>
@@ -42,8 +45,5 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
 })
 export class PaymentHistoryComponent {
   readonly receipt = input.required<PaymentReceiptDto>();
-
-  constructor() {
-    addIcons({ checkmarkCircleOutline, removeCircleOutline });
-  }
+  protected readonly icons = { checkmarkCircleOutline, removeCircleOutline };
 }

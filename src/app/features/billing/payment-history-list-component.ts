@@ -6,7 +6,6 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { informationCircleOutline } from 'ionicons/icons';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
@@ -39,7 +38,7 @@ const pageSize = 20;
     <kpt-modal-header heading="billing.PAYMENT_HISTORY_TITLE" (closed)="dismiss()" />
     <ion-content [attr.aria-busy]="list.isLoading()">
       <div class="notice ion-color-medium">
-        <ion-icon name="information-circle-outline" aria-hidden="true" />
+        <ion-icon [icon]="icons.informationCircleOutline" aria-hidden="true" />
         <p>{{ 'billing.APPLIED_TO_BALANCE_WARN' | translate }}</p>
       </div>
       @if (list.error()) {
@@ -74,10 +73,7 @@ export class PaymentHistoryListComponent {
   protected readonly receipts = computed(() => this.list.value()?.items ?? []);
   /** -1 until the practice has answered. */
   protected readonly totalPages = computed(() => this.list.value()?.totalPages ?? -1);
-
-  constructor() {
-    addIcons({ informationCircleOutline });
-  }
+  protected readonly icons = { informationCircleOutline };
 
   refreshData(): void {
     this.list.refresh();

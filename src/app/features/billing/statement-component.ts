@@ -3,7 +3,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { documentTextOutline } from 'ionicons/icons';
 import type { StatementDto } from '../../api/portal/billing';
 import { exclusive } from '../../base/helpers/exclusive';
@@ -16,7 +15,7 @@ import { BillingService } from './billing-service';
   imports: [IonIcon, IonItem, IonLabel, LocalDatePipe, TranslatePipe],
   template: `
     <ion-item button detail="true" (click)="preview()">
-      <ion-icon slot="start" name="document-text-outline" aria-hidden="true" />
+      <ion-icon slot="start" [icon]="icons.documentTextOutline" aria-hidden="true" />
       <ion-label>
         <h3>{{ statement().name }}</h3>
         <p>{{ 'billing.AS_OF' | translate }} {{ statement().date | localDate: 'MM/dd/yyyy' }}</p>
@@ -28,8 +27,5 @@ export class StatementComponent {
   readonly statement = input.required<StatementDto>();
   private readonly billing = inject(BillingService);
   protected readonly preview = exclusive(() => this.billing.previewStatement(this.statement().rid));
-
-  constructor() {
-    addIcons({ documentTextOutline });
-  }
+  protected readonly icons = { documentTextOutline };
 }

@@ -12,15 +12,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import {
-  callOutline,
-  keyOutline,
-  mailOutline,
-  personOutline,
-  settingsOutline,
-  shieldCheckmarkOutline,
-} from 'ionicons/icons';
+import { keyOutline } from 'ionicons/icons';
 import { combineLatest, debounceTime, delay, filter, tap } from 'rxjs';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LoadingComponent } from '../../base/feedback/loading-component';
@@ -41,7 +33,7 @@ import { BottomNavComponent } from '../../shared/widgets/bottom-nav-component';
 import { TellsAtOnce } from '../../shared/widgets/field-component';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../feedback/feedback-constants';
 import { FeedbackService } from '../feedback/feedback-service';
-import { MyAccountSectionIdEnum, myAccountSections } from './my-account-sections';
+import { myAccountIcons, MyAccountSectionIdEnum, myAccountSections } from './my-account-sections';
 import { MyAccountService } from './my-account-service';
 import { MyAccountContactInformationComponent } from './sections/my-account-contact-information-component';
 import { MyAccountEmailAddressesComponent } from './sections/my-account-email-addresses-component';
@@ -126,10 +118,11 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   /** Save sleeps when a section opens. */
   protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
   protected readonly saveButton = computed(() => ({ text: 'app.SAVE', enabled: this.enableSaveButton() }));
+  protected readonly icons = { keyOutline };
+  protected readonly sectionIcons = myAccountIcons;
 
   constructor() {
     super();
-    addIcons({ callOutline, keyOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline });
     onBackKey('myAccount', (next) => {
       const isShown = this.page.checkVisibility(); // a page of photos may lie over it
       if (isShown && (this.activeSectionName() || this.isDirty(false))) void this.cancel();

@@ -1,3 +1,4 @@
+import { callOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline } from 'ionicons/icons';
 import type { MyAccountFormStatus } from './my-account-service';
 
 export const MyAccountSectionIdEnum = {
@@ -8,9 +9,18 @@ export const MyAccountSectionIdEnum = {
 } as const;
 type MyAccountSectionId = (typeof MyAccountSectionIdEnum)[keyof typeof MyAccountSectionIdEnum] | 'account-settings';
 
+/** The icons that a row may name. */
+export const myAccountIcons = {
+  'call-outline': callOutline,
+  'mail-outline': mailOutline,
+  'person-outline': personOutline,
+  'settings-outline': settingsOutline,
+  'shield-checkmark-outline': shieldCheckmarkOutline,
+};
+
 export interface MyAccountSection {
   readonly id: MyAccountSectionId;
-  readonly iconName: string;
+  readonly iconName: keyof typeof myAccountIcons;
   /** The last part of its key in the dictionary. */
   readonly titleKey: string;
   /** Says that the section can be saved as it is. Without one, nothing in it waits for Save. */

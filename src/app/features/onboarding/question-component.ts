@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, informationCircleOutline } from 'ionicons/icons';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
@@ -37,10 +36,7 @@ export class QuestionComponent {
   protected readonly auth = inject(AuthService);
   private readonly overlays = inject(Overlays);
   private readonly dictionary = inject(TranslateService);
-
-  constructor() {
-    addIcons({ alertCircleOutline, informationCircleOutline });
-  }
+  protected readonly icons = { alertCircleOutline, informationCircleOutline };
 
   protected readonly showTooltip = exclusive((relevance: Relevance) =>
     this.overlays.openModal(

@@ -5,7 +5,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, documentOutline } from 'ionicons/icons';
 import { catchError, EMPTY, switchMap } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
@@ -25,12 +24,12 @@ import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
       <ion-card>
         @for (document of found; track document.rid) {
           <ion-item button [detail]="false" (click)="preview(document)">
-            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-icon slot="start" [icon]="icons.documentOutline" aria-hidden="true" />
             <ion-label color="primary">
               {{ document.name }}
               @if (failed().includes(document)) {
                 <p class="mark">
-                  <ion-icon name="alert-circle-outline" color="danger" aria-hidden="true" />
+                  <ion-icon [icon]="icons.alertCircleOutline" color="danger" aria-hidden="true" />
                   {{ 'resources.NOT_OPENED' | translate }}
                 </p>
               }
@@ -54,10 +53,7 @@ export class DocumentListComponent {
   private readonly resources = inject(ResourcesService);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
-
-  constructor() {
-    addIcons({ alertCircleOutline, documentOutline });
-  }
+  protected readonly icons = { alertCircleOutline, documentOutline };
 
   protected readonly preview = exclusive((document: PortalDocumentDto) => {
     this.failed.update((failed) => failed.filter((one) => one !== document));

@@ -13,7 +13,6 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { warningOutline } from 'ionicons/icons';
 import { forkJoin } from 'rxjs';
 import { AppService } from '../../core/config/app-service';
@@ -63,10 +62,7 @@ export class AppSettingsComponent implements OnInit {
     SECURE_MESSAGING_API_BASE: waitForBlur(),
     NOTIFICATION_SERVICE_URL: waitForBlur(),
   });
-
-  constructor() {
-    addIcons({ warningOutline });
-  }
+  protected readonly icons = { warningOutline };
 
   ngOnInit(): void {
     this.app.settingChanged.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((settings) => {

@@ -8,7 +8,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { warningOutline } from 'ionicons/icons';
 import { openPhoneSettings } from '../../core/device/open-phone-settings';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
@@ -51,10 +50,7 @@ export class PopupPermissionsComponent {
   protected readonly switches = computed(() =>
     this.isIOS() ? switches.filter(({ kinds }) => kinds.includes(this.permissionType())) : [],
   );
-
-  constructor() {
-    addIcons({ warningOutline });
-  }
+  protected readonly icons = { warningOutline };
 
   async openSettings(): Promise<void> {
     try {

@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { addOutline } from 'ionicons/icons';
 import type { ListOption } from '../../base/helpers/list-option';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
@@ -44,8 +43,5 @@ export class PhoneRowsComponent {
   /** The record's "None" stands for a type that nobody has chosen yet. */
   protected readonly types = computed(() => this.phoneTypes().filter(({ value }) => !isNotChosen(value)));
   protected readonly phoneMask = validationPatterns.phoneMask;
-
-  constructor() {
-    addIcons({ addOutline });
-  }
+  protected readonly icons = { addOutline };
 }

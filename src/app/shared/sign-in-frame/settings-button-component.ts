@@ -4,7 +4,6 @@ import { IonFab } from '@ionic/angular/ion-fab';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { settingsOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 
@@ -16,17 +15,14 @@ import { appRoutePaths } from '../../core/routes/app-route-paths';
   template: `
     <ion-fab vertical="bottom" horizontal="start">
       <ion-button fill="clear" [attr.aria-label]="'settings.TITLE' | translate" (click)="openSettings()">
-        <ion-icon slot="icon-only" name="settings-outline" aria-hidden="true" />
+        <ion-icon slot="icon-only" [icon]="icons.settingsOutline" aria-hidden="true" />
       </ion-button>
     </ion-fab>
   `,
 })
 export class SettingsButtonComponent {
   private readonly navigation = inject(NavController);
-
-  constructor() {
-    addIcons({ settingsOutline });
-  }
+  protected readonly icons = { settingsOutline };
 
   protected openSettings(): void {
     void this.navigation.navigateForward(appRoutePaths.settings);

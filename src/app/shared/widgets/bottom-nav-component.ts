@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
 
 export interface BottomNavButtonOptions {
@@ -33,7 +32,7 @@ export interface BottomNavButtonOptions {
         [disabled]="!secondaryButtonOptions().enabled"
         (click)="cancel.emit()"
       >
-        <ion-icon slot="start" name="arrow-back-circle-outline" aria-hidden="true" />
+        <ion-icon slot="start" [icon]="icons.arrowBackCircleOutline" aria-hidden="true" />
         {{ secondaryButtonOptions().text | translate: secondaryButtonOptions().values }}
       </ion-button>
       <ion-button
@@ -43,7 +42,7 @@ export interface BottomNavButtonOptions {
       >
         {{ primaryButtonOptions().text | translate: primaryButtonOptions().values }}
         @if (primaryButtonOptions().showIcon) {
-          <ion-icon slot="end" name="arrow-forward-circle-outline" aria-hidden="true" />
+          <ion-icon slot="end" [icon]="icons.arrowForwardCircleOutline" aria-hidden="true" />
         }
       </ion-button>
     </ion-footer>
@@ -57,8 +56,5 @@ export class BottomNavComponent {
   readonly save = output();
   // eslint-disable-next-line @angular-eslint/no-output-native -- nothing in a footer sends the browser's own "cancel"
   readonly cancel = output();
-
-  constructor() {
-    addIcons({ arrowBackCircleOutline, arrowForwardCircleOutline });
-  }
+  protected readonly icons = { arrowBackCircleOutline, arrowForwardCircleOutline };
 }

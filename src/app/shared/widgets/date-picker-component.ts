@@ -2,7 +2,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
 import { Overlays } from '../../base/feedback/overlays';
 import { formatApiDate, formatDate } from '../../base/helpers/date-formats';
@@ -21,7 +20,7 @@ import { ValueWidget } from './value-widget';
   template: `
     <button type="button" aria-haspopup="dialog" [disabled]="isDisabled()" (click)="setFocus()" (blur)="reportTouch()">
       <span [class.muted]="!text()">{{ text() || (placeholder() | translate) }}</span>
-      <ion-icon name="calendar-outline" aria-hidden="true" />
+      <ion-icon [icon]="icons.calendarOutline" aria-hidden="true" />
     </button>
   `,
 })
@@ -39,11 +38,7 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   protected readonly text = computed(() => formatDate(this.value(), this.dateFormat()));
   private readonly field = inject(FieldComponent, { optional: true });
   private readonly overlays = inject(Overlays);
-
-  constructor() {
-    super();
-    addIcons({ calendarOutline });
-  }
+  protected readonly icons = { calendarOutline };
 
   /** Opens the picker, once however often it is tapped while it loads. */
   readonly setFocus = exclusive(async () => {

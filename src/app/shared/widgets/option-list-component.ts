@@ -14,7 +14,6 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowBackOutline, checkmarkOutline, createOutline } from 'ionicons/icons';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
@@ -73,9 +72,9 @@ export class OptionListComponent {
     read: ElementRef,
   });
   private readonly overlay = inject(IonModalToken);
+  protected readonly icons = { arrowBackOutline, checkmarkOutline, createOutline };
 
   constructor() {
-    addIcons({ arrowBackOutline, checkmarkOutline, createOutline });
     this.overlay.addEventListener('ionModalDidPresent', () => void this.typedText()?.nativeElement.setFocus());
   }
 

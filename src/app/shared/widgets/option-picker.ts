@@ -18,7 +18,7 @@ export interface OptionRequest {
   readonly extraButtons?: readonly {
     readonly text: string;
     readonly role: string;
-    /** Ionic's name of it, known to `addIcons`. */
+    /** The picture itself, from `ionicons/icons`. */
     readonly icon?: string;
   }[];
 }

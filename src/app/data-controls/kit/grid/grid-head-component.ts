@@ -1,6 +1,5 @@
 import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import { arrowDownOutline, arrowUpOutline } from 'ionicons/icons';
 import { isRoom } from './columns-in-view';
 import type { Grid } from './grid';
@@ -33,10 +32,7 @@ export class GridHeadComponent {
   protected readonly isRoom = isRoom;
   protected readonly hasValues = hasValues;
   private readonly element = inject<ElementRef<HTMLTableRowElement>>(ElementRef).nativeElement;
-
-  constructor() {
-    addIcons({ arrowDownOutline, arrowUpOutline });
-  }
+  protected readonly icons = { arrowDownOutline, arrowUpOutline };
 
   protected ariaSort({ sortOrder }: GridColumn): string | null {
     if (!sortOrder) return null;

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, input, type TemplateRef } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import { chevronDownOutline, chevronForwardOutline, reorderTwoOutline } from 'ionicons/icons';
 import { isRoom } from './columns-in-view';
 import type { Grid, GridRow } from './grid';
@@ -37,10 +36,7 @@ export class GridRowComponent {
   protected readonly alignmentOf = alignmentOf;
   protected readonly columnId = columnId;
   protected readonly isRoom = isRoom;
-
-  constructor() {
-    addIcons({ chevronDownOutline, chevronForwardOutline, reorderTwoOutline });
-  }
+  protected readonly icons = { chevronDownOutline, chevronForwardOutline, reorderTwoOutline };
 
   protected templateOf({ column }: GridCell): TemplateRef<unknown> | null {
     const name = this.grid().editing.isRowEdited(this.key())

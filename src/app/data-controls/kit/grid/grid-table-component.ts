@@ -15,6 +15,7 @@ import {
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { injectVirtualizer } from '@tanstack/angular-virtual';
+import { chevronDownOutline, chevronForwardOutline } from 'ionicons/icons';
 import { CellFocus } from './cell-focus';
 import { ColumnsInView, isRoom } from './columns-in-view';
 import { FilterRowComponent } from './filter-row-component';
@@ -97,6 +98,7 @@ export class GridTableComponent {
 
   protected readonly captionOf = captionOf;
   protected readonly columnId = columnId;
+  protected readonly icons = { chevronDownOutline, chevronForwardOutline };
   /** The rows in the page, and for which of their states the host has seen them. */
   private shownRows: readonly GridRow[] | undefined;
   private readonly prepared = new WeakMap<Element, unknown>();

@@ -1,6 +1,5 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import { closeOutline } from 'ionicons/icons';
 import type { Grid } from './grid';
 import { canGroup, captionOf, columnId, type GridColumn } from './grid-column';
@@ -21,7 +20,7 @@ import { canGroup, captionOf, columnId, type GridColumn } from './grid-column';
           [attr.aria-label]="'Do not group by ' + captionOf(column)"
           (click)="grid().ungroup(columnId(column))"
         >
-          <ion-icon name="close-outline" aria-hidden="true" /></button
+          <ion-icon [icon]="icons.closeOutline" aria-hidden="true" /></button
       ></span>
     } @empty {
       Drag a column header here to group by that column
@@ -32,10 +31,7 @@ export class GroupPanelComponent {
   readonly grid = input.required<Grid>();
   protected readonly captionOf = captionOf;
   protected readonly columnId = columnId;
-
-  constructor() {
-    addIcons({ closeOutline });
-  }
+  protected readonly icons = { closeOutline };
 
   protected turn(column: GridColumn): void {
     this.grid().patchColumn(columnId(column), { sortOrder: column.sortOrder === 'desc' ? 'asc' : 'desc' });

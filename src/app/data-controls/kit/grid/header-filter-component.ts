@@ -1,6 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
 import { funnel, funnelOutline } from 'ionicons/icons';
 import { DataSource } from '../data-source';
 import { PopupDirective } from '../popup-directive';
@@ -21,7 +20,7 @@ import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-co
       [attr.aria-expanded]="isOpen()"
       (click)="open()"
     >
-      <ion-icon [name]="chosen().length > 0 ? 'funnel' : 'funnel-outline'" aria-hidden="true" />
+      <ion-icon [icon]="chosen().length > 0 ? icons.funnel : icons.funnelOutline" aria-hidden="true" />
     </button>
     <div class="kpt-choices" [kptPopup]="button" [(isOpen)]="isOpen" [options]="{ minWidth: 240, maxHeight: 360 }">
       @if (isOpen()) {
@@ -70,9 +69,9 @@ export class HeaderFilterComponent {
       .filter(({ text }) => text.toLowerCase().includes(sought))
       .slice(0, 500);
   });
+  protected readonly icons = { funnel, funnelOutline };
 
   constructor() {
-    addIcons({ funnel, funnelOutline });
     inject(DestroyRef).onDestroy(() => this.source()?.dispose());
   }
 

@@ -5,7 +5,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { cardOutline } from 'ionicons/icons';
 import { finalize, map, Subscription, switchMap } from 'rxjs';
 import { LoadingComponent } from '../../../base/feedback/loading-component';
@@ -71,10 +70,7 @@ export class CardFieldsComponent {
   /** From the tap until the processor's form is there. */
   protected readonly isDisplayingLightbox = signal(false);
   private entry = Subscription.EMPTY;
-
-  constructor() {
-    addIcons({ cardOutline });
-  }
+  protected readonly icons = { cardOutline };
 
   /** Each tap begins anew: the processor doesn't always tell that its form is gone. */
   protected openCardDetailsForm(): void {

@@ -6,7 +6,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { cardOutline, createOutline } from 'ionicons/icons';
 import type { PaymentCardDto } from '../../../api/portal/card';
 import { CardNumberPipe } from '../../../base/helpers/card-number-pipe';
@@ -47,7 +46,7 @@ import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
               [attr.aria-label]="'billing.EDIT_CARD' | translate"
               (click)="editCard.emit()"
             >
-              <ion-icon slot="icon-only" name="create-outline" aria-hidden="true" />
+              <ion-icon slot="icon-only" [icon]="icons.createOutline" aria-hidden="true" />
             </ion-button>
           </ion-item>
           <ion-card-content>
@@ -65,7 +64,7 @@ import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
       } @else {
         <ion-card>
           <ion-item button lines="none" (click)="newCard.emit()">
-            <ion-icon slot="start" name="card-outline" aria-hidden="true" />
+            <ion-icon slot="start" [icon]="icons.cardOutline" aria-hidden="true" />
             <ion-label>{{ 'payment.ADD_CARD' | translate }}</ion-label>
           </ion-item>
         </ion-card>
@@ -84,8 +83,5 @@ export class CardOnFileComponent {
     const { firstName, lastName } = this.card()?.billingDetails ?? {};
     return [firstName, lastName].filter(Boolean).join(' ');
   });
-
-  constructor() {
-    addIcons({ cardOutline, createOutline });
-  }
+  protected readonly icons = { cardOutline, createOutline };
 }

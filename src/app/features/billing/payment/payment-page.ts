@@ -11,7 +11,6 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { subDays } from 'date-fns/subDays';
-import { addIcons } from 'ionicons';
 import { createOutline } from 'ionicons/icons';
 import { filter, firstValueFrom, map, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
@@ -125,11 +124,7 @@ export class PaymentPage extends RefreshablePage {
     values: { amount: formatMoney(this.amount()) },
     enabled: !!this.selectedCard() && this.amount() >= leastAmount,
   }));
-
-  constructor() {
-    super();
-    addIcons({ createOutline });
-  }
+  protected readonly icons = { createOutline };
 
   override refreshData(): void {
     this.info.refresh();

@@ -14,7 +14,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { createOutline, documentTextOutline } from 'ionicons/icons';
 import { defer, switchMap, take } from 'rxjs';
 import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
@@ -44,7 +43,7 @@ import type { ClinicalFormHandler } from '../handlers/clinical-form-handler';
         <ion-item *kptRow="let item of items">
           <ion-icon
             slot="start"
-            [name]="item.isSigned ? 'document-text-outline' : 'create-outline'"
+            [icon]="item.isSigned ? icons.documentTextOutline : icons.createOutline"
             aria-hidden="true"
           />
           <ion-label>
@@ -97,10 +96,7 @@ export class ClinicalFormListComponent implements OnDestroy {
     { initialValue: false },
   );
   private handler: ClinicalFormHandler | undefined;
-
-  constructor() {
-    addIcons({ createOutline, documentTextOutline });
-  }
+  protected readonly icons = { createOutline, documentTextOutline };
 
   ngOnDestroy(): void {
     this.handler?.destroy();

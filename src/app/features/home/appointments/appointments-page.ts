@@ -10,7 +10,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { calendarOutline } from 'ionicons/icons';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
@@ -68,10 +67,10 @@ export class AppointmentsPage extends RefreshablePage {
     const { maxLengthForAppointments } = this.appointments;
     return this.todayAppointments().length > 0 ? later : later.slice(1, 1 + maxLengthForAppointments);
   });
+  protected readonly icons = { calendarOutline };
 
   constructor() {
     super();
-    addIcons({ calendarOutline });
     inject(JoinTimingService).initialize().pipe(takeUntilDestroyed()).subscribe();
     effect(() => {
       if (!this.initialized()) return;

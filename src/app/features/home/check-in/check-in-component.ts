@@ -12,7 +12,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, timeOutline } from 'ionicons/icons';
 import { catchError, EMPTY, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
@@ -92,10 +91,7 @@ export class CheckInComponent implements OnInit {
   private customApptId = '';
   /** The appointment's `rid` since its payment. */
   private paidRid: number | undefined;
-
-  constructor() {
-    addIcons({ alertCircleOutline, timeOutline });
-  }
+  protected readonly icons = { alertCircleOutline, timeOutline };
 
   ngOnInit(): void {
     this.initializeForPreSession();

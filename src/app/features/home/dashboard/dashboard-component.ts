@@ -12,7 +12,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline } from 'ionicons/icons';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
@@ -98,11 +97,7 @@ export class DashboardComponent extends RefreshablePage {
 
   private readonly parts = [this.planned, this.mayRequest, this.due, this.assigned];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
-
-  constructor() {
-    super();
-    addIcons({ alertCircleOutline, calendarOutline, cardOutline, documentTextOutline });
-  }
+  protected readonly icons = { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline };
 
   override refreshData(): void {
     for (const part of this.parts) part.refresh();

@@ -8,7 +8,6 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline } from 'ionicons/icons';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -50,9 +49,9 @@ export class AppointmentItemComponent {
   private readonly overlays = inject(Overlays);
   protected readonly steps = inject(AppointmentSteps);
   protected readonly canOpen = computed(() => !this.viewOnly() && !this.item().isFreeAvailability);
+  protected readonly icons = { cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline };
 
   constructor() {
-    addIcons({ cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline });
     effect(() => {
       this.isDetail();
       this.isCheckInAvailable();

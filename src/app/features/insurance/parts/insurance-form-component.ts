@@ -5,7 +5,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { addOutline, informationCircleOutline, trashOutline } from 'ionicons/icons';
 import { RelationshipToInsuredEnum } from '../../../api/portal/demographics-enums';
 import type { InsuranceCompany, InsuranceInformation } from '../../../api/portal/insurance';
@@ -69,9 +68,9 @@ export class InsuranceFormComponent {
   protected readonly SubscriberRelationOptions = [Child, Other, LifePartner, Spouse, Employee, Unknown].map(
     (value) => new ListOption(value, this.translate.instant(`insurance.RELATION.${value}`) as string),
   );
+  protected readonly icons = { addOutline, informationCircleOutline, trashOutline };
 
   constructor() {
-    addIcons({ addOutline, informationCircleOutline, trashOutline });
     effect(() => {
       this.insurancesForm().setSubscriberRelationRequirement(this.isGuarantor());
     });

@@ -2,7 +2,6 @@ import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { cameraOutline } from 'ionicons/icons';
 import { tap } from 'rxjs';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -20,11 +19,11 @@ import { InsurancePhotoService } from '../photo/insurance-photo-service';
         } @else {
           {{ name() }}
         }
-        <ion-icon name="camera-outline" aria-hidden="true" />
+        <ion-icon [icon]="icons.cameraOutline" aria-hidden="true" />
       } @else {
         {{ name() }}
         <span class="mark">
-          <ion-icon name="camera-outline" aria-hidden="true" />
+          <ion-icon [icon]="icons.cameraOutline" aria-hidden="true" />
           {{ 'insurancePhoto.ADD_PHOTO' | translate }}
         </span>
       }
@@ -56,8 +55,5 @@ export class InsurancePhotoButtonComponent {
         }),
       ),
   });
-
-  constructor() {
-    addIcons({ cameraOutline });
-  }
+  protected readonly icons = { cameraOutline };
 }

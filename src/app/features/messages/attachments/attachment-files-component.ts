@@ -1,6 +1,5 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { addIcons } from 'ionicons';
 import { documentOutline } from 'ionicons/icons';
 import { switchMap, tap } from 'rxjs';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -19,7 +18,7 @@ import type { AttachmentEntry } from './attachment-entry';
   template: `
     @for (file of files(); track file.id) {
       <ion-item button [detail]="false" (click)="preview(file)">
-        <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+        <ion-icon slot="start" [icon]="icons.documentOutline" aria-hidden="true" />
         <ion-label>
           <div class="cut">{{ file.fileName }}</div>
           <p>{{ file.fileSize | fileSize }}</p>
@@ -36,10 +35,7 @@ export class AttachmentFilesComponent {
   private readonly messages = inject(SecureMessageService);
   private readonly resources = inject(ResourcesService);
   private readonly destroyRef = inject(DestroyRef);
-
-  constructor() {
-    addIcons({ documentOutline });
-  }
+  protected readonly icons = { documentOutline };
 
   protected readonly preview = exclusive((file: AttachmentEntry) =>
     this.messages.getAttachment(this.threadId(), this.messageId(), file.id ?? '').pipe(

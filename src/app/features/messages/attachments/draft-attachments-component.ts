@@ -2,7 +2,6 @@ import { Component, inject, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, attachOutline, closeOutline, documentOutline } from 'ionicons/icons';
 import { defer, lastValueFrom } from 'rxjs';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -29,13 +28,13 @@ import { DraftAttachments } from './draft-attachments';
       @for (entry of attachments.files(); track entry.file ?? entry.id) {
         @if (!entry.willDelete) {
           <ion-item>
-            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-icon slot="start" [icon]="icons.documentOutline" aria-hidden="true" />
             <ion-label>
               <div class="cut">{{ entry.fileName }}</div>
               <p>{{ entry.fileSize | fileSize }}</p>
               @if (entry.hasFailed) {
                 <p class="mark">
-                  <ion-icon name="alert-circle-outline" color="danger" aria-hidden="true" />
+                  <ion-icon [icon]="icons.alertCircleOutline" color="danger" aria-hidden="true" />
                   {{ 'messages.NOT_UPLOADED' | translate }}
                 </p>
               }
@@ -47,13 +46,13 @@ import { DraftAttachments } from './draft-attachments';
               [attr.aria-label]="'messages.REMOVE_FILE' | translate: { name: entry.fileName }"
               (click)="removeFile(entry)"
             >
-              <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
+              <ion-icon slot="icon-only" [icon]="icons.closeOutline" aria-hidden="true" />
             </ion-button>
           </ion-item>
         }
       }
       <ion-item button [detail]="false" (click)="displayFilePicker()">
-        <ion-icon slot="start" name="attach-outline" color="primary" aria-hidden="true" />
+        <ion-icon slot="start" [icon]="icons.attachOutline" color="primary" aria-hidden="true" />
         <ion-label color="primary">{{ 'messages.ADD_ATTTACHMENT' | translate }}</ion-label>
       </ion-item>
     </ion-card>
@@ -73,10 +72,7 @@ export class DraftAttachmentsComponent {
     inject(PatientPortalFeatureFlagService).isSecureMessagingHeicHeifSupportEnabled(),
     { initialValue: false },
   );
-
-  constructor() {
-    addIcons({ alertCircleOutline, attachOutline, closeOutline, documentOutline });
-  }
+  protected readonly icons = { alertCircleOutline, attachOutline, closeOutline, documentOutline };
 
   protected readonly displayFilePicker = exclusive(async () => {
     const file = await this.pickFile();

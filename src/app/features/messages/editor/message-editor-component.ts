@@ -22,7 +22,6 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import {
   alertCircleOutline,
   chevronBackOutline,
@@ -139,9 +138,9 @@ export class MessageEditorComponent implements OnInit {
   private readonly isShown = new Promise((resolve) => {
     this.overlay.addEventListener('ionModalDidPresent', resolve, { once: true });
   });
+  protected readonly icons = { alertCircleOutline, chevronBackOutline, sendOutline, trashOutline };
 
   constructor() {
-    addIcons({ alertCircleOutline, chevronBackOutline, informationCircleOutline, sendOutline, trashOutline });
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
     onBackKey('messageEditor', (next) => {
       const isCovered = overlaysOnScreen().at(-1) !== this.overlay;
@@ -210,7 +209,7 @@ export class MessageEditorComponent implements OnInit {
       selected: recipients.value,
       multiple: true,
       filter: this.contacts().length >= manyContacts,
-      extraButtons: [{ text: 'messages.CONTACT_NOT_FOUND', role: 'missing', icon: 'information-circle-outline' }],
+      extraButtons: [{ text: 'messages.CONTACT_NOT_FOUND', role: 'missing', icon: informationCircleOutline }],
     });
     if (role === 'cancel') return;
     recipients.setValue(values as readonly string[]);

@@ -1,3 +1,4 @@
+import { createOutline, mailOpenOutline, mailOutline } from 'ionicons/icons';
 import { map, type Observable } from 'rxjs';
 import type { PagedResult } from '../../../api/portal/paged-result';
 import { ThreadAccent, type ThreadSummary } from '../../../api/secure-messaging/thread';
@@ -34,7 +35,7 @@ interface FolderView {
 }
 
 const received = {
-  icon: 'mail-open-outline',
+  icon: mailOpenOutline,
   who: ({ from }) => from,
   subject: ({ subject }) => subject,
   preview: ({ blurb }) => blurb,
@@ -57,7 +58,7 @@ export const folderViews: Readonly<Record<ListedFolder, FolderView>> = {
     load: ({ messages }, page) => messages.getArchivedMessages(page, MESSAGES_PAGE_SIZE),
   },
   sent: {
-    icon: 'mail-outline',
+    icon: mailOutline,
     who: ({ sentTo }) => sentTo,
     subject: ({ subject }) => subject,
     preview: ({ sentBlurb }) => sentBlurb,
@@ -68,7 +69,7 @@ export const folderViews: Readonly<Record<ListedFolder, FolderView>> = {
     load: ({ mailbox }, page) => mailbox.getSentPage(page),
   },
   drafts: {
-    icon: 'create-outline',
+    icon: createOutline,
     who: () => '',
     subject: ({ draftSubject }) => draftSubject,
     preview: ({ draftBlurb }) => draftBlurb,

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, type OnInit, output } from '@angular/core';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
-import { addIcons } from 'ionicons';
-import { attachOutline, createOutline, mailOpenOutline, mailOutline, mailUnread } from 'ionicons/icons';
+import { attachOutline, mailUnread } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import type { ThreadSummary } from '../../../api/secure-messaging/thread';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -58,10 +57,7 @@ export class MessageListComponent implements OnInit {
   });
   protected readonly threads = computed(() => this.state.messageThreads().slice(0, this.drawn()));
   protected readonly hasFailed = computed(() => this.isMailboxMissing() || !!this.state.list.error());
-
-  constructor() {
-    addIcons({ attachOutline, createOutline, mailOpenOutline, mailOutline, mailUnread });
-  }
+  protected readonly icons = { attachOutline, mailUnread };
 
   ngOnInit(): void {
     this.state.follow(this.mode());

@@ -6,7 +6,6 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import type { RefresherCustomEvent, SegmentCustomEvent } from '@ionic/core';
-import { addIcons } from 'ionicons';
 import { createOutline, lockClosedOutline } from 'ionicons/icons';
 import { catchError, EMPTY, finalize, forkJoin, map, type Observable, of, tap } from 'rxjs';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -92,11 +91,7 @@ export class MessagesComponent extends RefreshablePage {
     markAsUnread: (threadId) => this.messages.markThreadAsUnRead(threadId).pipe(withLoader('Processing...')),
     markAsRead: (threadId) => this.markAsRead(threadId),
   };
-
-  constructor() {
-    super();
-    addIcons({ createOutline, lockClosedOutline });
-  }
+  protected readonly icons = { createOutline, lockClosedOutline };
 
   override refreshData(): void {
     this.mailbox.refresh();

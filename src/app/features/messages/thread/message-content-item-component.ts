@@ -1,6 +1,5 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { IonCardContent } from '@ionic/angular/ion-card-content';
-import { addIcons } from 'ionicons';
 import { attachOutline, chevronDownOutline, chevronUpOutline } from 'ionicons/icons';
 import { formatDisplayDate } from '../../../base/helpers/date-formats';
 import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
@@ -21,7 +20,11 @@ import type { MessageView } from './message-view';
           <div class="split">
             <h3 class="cut" aria-level="2">{{ shown.subject || ('messages.NO_SUBJECT' | translate) }}</h3>
             @if (shown.hasAttachments) {
-              <ion-icon name="attach-outline" role="img" [attr.aria-label]="'messages.WITH_ATTACHMENT' | translate" />
+              <ion-icon
+                [icon]="icons.attachOutline"
+                role="img"
+                [attr.aria-label]="'messages.WITH_ATTACHMENT' | translate"
+              />
             }
             <span>{{ shown.date | localDate: 'p' }}</span>
           </div>
@@ -33,7 +36,7 @@ import type { MessageView } from './message-view';
             <p>{{ 'messages.TO' | translate }} {{ shown.to }}</p>
             <ion-icon
               role="img"
-              [name]="expanded() ? 'chevron-up-outline' : 'chevron-down-outline'"
+              [icon]="expanded() ? icons.chevronUpOutline : icons.chevronDownOutline"
               [attr.aria-label]="(expanded() ? 'messages.UNFOLDED' : 'messages.FOLDED') | translate"
             />
           </div>
@@ -57,8 +60,5 @@ export class MessageContentItemComponent {
   readonly message = input.required<MessageView>();
   protected readonly day = formatDisplayDate;
   protected readonly expanded = linkedSignal(() => this.message().expanded);
-
-  constructor() {
-    addIcons({ attachOutline, chevronDownOutline, chevronUpOutline });
-  }
+  protected readonly icons = { attachOutline, chevronDownOutline, chevronUpOutline };
 }

@@ -8,7 +8,6 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import {
   archiveOutline,
   arrowUndoOutline,
@@ -92,42 +91,31 @@ export class ViewMessageComponent {
   private readonly actions: readonly FooterAction[] = [
     {
       text: 'messages.ARCHIVE',
-      icon: 'archive-outline',
+      icon: archiveOutline,
       isOffered: () => this.mode() === MailboxFolder.Inbox,
       run: () => void this.dismiss(MessageAction.Archive),
     },
     {
       text: 'messages.UNARCHIVE',
-      icon: 'archive-outline',
+      icon: archiveOutline,
       isOffered: () => this.mode() === MailboxFolder.Archive,
       run: () => void this.dismiss(MessageAction.Unarchive),
     },
     {
       text: 'messages.REPLY',
-      icon: 'arrow-undo-outline',
+      icon: arrowUndoOutline,
       isOffered: () => this.mode() !== MailboxFolder.Sent && !this.threadLocked(),
       run: () => void this.replyToMessage(),
       isMain: true,
     },
     {
       text: 'messages.LOCKED',
-      icon: 'lock-closed-outline',
+      icon: lockClosedOutline,
       isOffered: () => this.mode() !== MailboxFolder.Sent && this.threadLocked(),
     },
   ];
   protected readonly footerActions = computed(() => this.actions.filter(({ isOffered }) => isOffered()));
-
-  constructor() {
-    addIcons({
-      archiveOutline,
-      arrowUndoOutline,
-      chevronBackOutline,
-      ellipsisHorizontal,
-      lockClosedOutline,
-      mailUnreadOutline,
-      trashOutline,
-    });
-  }
+  protected readonly icons = { chevronBackOutline, ellipsisHorizontal };
 
   loadThreadDetails(): void {
     this.details.refresh();
@@ -155,12 +143,12 @@ export class ViewMessageComponent {
     const markUnread: MenuAction<MessageAction> = {
       text: 'messages.MARK_UNREAD',
       value: MessageAction.MarkAsUnread,
-      icon: 'mail-unread-outline',
+      icon: mailUnreadOutline,
     };
     const deleteThread: MenuAction<MessageAction> = {
       text: 'messages.DELETE_MESSAGE',
       value: MessageAction.DeleteThread,
-      icon: 'trash-outline',
+      icon: trashOutline,
       isDestructive: true,
     };
     const action = await this.overlays.chooseAction(

@@ -8,7 +8,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline, arrowForwardOutline, checkmarkCircle, ellipseOutline } from 'ionicons/icons';
 import { catchError, delay, firstValueFrom, switchMap, takeUntil } from 'rxjs';
 import { tellFailure } from '../../../base/feedback/tell-failure';
@@ -84,10 +83,7 @@ export class ProgressStepsComponent {
       catchError((failure: unknown) => this.goBack(failure)),
     );
   });
-
-  constructor() {
-    addIcons({ alertCircleOutline, arrowForwardOutline, checkmarkCircle, ellipseOutline });
-  }
+  protected readonly icons = { alertCircleOutline, arrowForwardOutline, checkmarkCircle, ellipseOutline };
 
   ionViewWillEnter(): void {
     if (this.isThankYou) void this.complete();

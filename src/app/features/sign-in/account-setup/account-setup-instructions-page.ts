@@ -6,7 +6,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { documentTextOutline, helpCircleOutline, mailOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -35,7 +34,7 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
       <ion-card>
         @for (place of places; track place.text) {
           <ion-item>
-            <ion-icon slot="start" aria-hidden="true" [name]="place.icon" />
+            <ion-icon slot="start" aria-hidden="true" [icon]="place.icon" />
             <ion-label>
               <h2>{{ 'account-setup.instructions.' + place.text | translate }}</h2>
               <p>{{ 'account-setup.instructions.' + place.text + '_HINT' | translate }}</p>
@@ -55,12 +54,8 @@ export class AccountSetupInstructionsPage {
   protected readonly navigation = inject(NavController);
   protected readonly paths = appRoutePaths;
   protected readonly places = [
-    { icon: 'document-text-outline', text: 'ON_PAPER' },
-    { icon: 'mail-outline', text: 'BY_EMAIL' },
-    { icon: 'help-circle-outline', text: 'NO_CODE' },
+    { icon: documentTextOutline, text: 'ON_PAPER' },
+    { icon: mailOutline, text: 'BY_EMAIL' },
+    { icon: helpCircleOutline, text: 'NO_CODE' },
   ];
-
-  constructor() {
-    addIcons({ documentTextOutline, helpCircleOutline, mailOutline });
-  }
 }

@@ -6,7 +6,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowBackOutline, arrowForwardOutline } from 'ionicons/icons';
 import { catchError, EMPTY, from, map, merge, type Observable, switchMap, tap } from 'rxjs';
 import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
@@ -91,9 +90,9 @@ export class ActivateAccountPage {
 
   /** Both checks are passed; until then every way out of the page ends the session that the code has opened. */
   isActivated = false;
+  protected readonly icons = { arrowBackOutline, arrowForwardOutline };
 
   constructor() {
-    addIcons({ arrowBackOutline, arrowForwardOutline });
     merge(this.formAccessCode.valueChanges, this.formDob.valueChanges).subscribe(() => {
       this.forgetLastAnswer();
     });

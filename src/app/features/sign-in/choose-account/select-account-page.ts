@@ -6,7 +6,6 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowBackOutline } from 'ionicons/icons';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { bringDataControls } from '../bring-data-controls';
@@ -21,9 +20,9 @@ import { SelectAccountService } from './select-account-service';
 })
 export class SelectAccountPage {
   protected readonly service = inject(SelectAccountService);
+  protected readonly icons = { arrowBackOutline };
 
   constructor() {
-    addIcons({ arrowBackOutline });
     bringDataControls();
     whenTurnedAway(this.service.isLoading, () => {
       this.service.isLoading.set(false);

@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowForwardOutline } from 'ionicons/icons';
 import { Overlays } from '../../../base/feedback/overlays';
 import { ExistingConnections } from '../../../core/session/existing-connections';
@@ -43,10 +42,7 @@ export class ForgotPasswordPage {
   private readonly connections = inject(ExistingConnections);
   protected readonly service = inject(ForgotPasswordService);
   protected readonly isInvalid = isInvalid(this.service.form);
-
-  constructor() {
-    addIcons({ arrowForwardOutline });
-  }
+  protected readonly icons = { arrowForwardOutline };
 
   ionViewWillEnter(): void {
     this.overlays.closeAllOverlays();

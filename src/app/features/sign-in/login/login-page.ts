@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowForwardOutline } from 'ionicons/icons';
 import { Overlays } from '../../../base/feedback/overlays';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -51,9 +50,9 @@ export class LoginPage {
   protected readonly errors = LoginErrorEnum;
   protected readonly isInvalid = isInvalid(this.service.loginForm);
   private readonly passwordField = viewChild<FieldComponent>('passwordField');
+  protected readonly icons = { arrowForwardOutline };
 
   constructor() {
-    addIcons({ arrowForwardOutline });
     afterRenderEffect(() => {
       const isWrong = this.service.loginError() === LoginErrorEnum.BadPassword && !this.service.isLoading();
       if (isWrong) this.passwordField()?.focus();

@@ -3,7 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowBackOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -24,7 +23,7 @@ import { bringDataControls } from '../bring-data-controls';
     </kpt-default-layout>
     <kpt-login-footer>
       <ion-button expand="block" fill="outline" (click)="navigateBack()">
-        <ion-icon slot="start" name="arrow-back-outline" aria-hidden="true" />
+        <ion-icon slot="start" [icon]="icons.arrowBackOutline" aria-hidden="true" />
         {{ 'app.BACK' | translate }}
       </ion-button>
     </kpt-login-footer>
@@ -32,9 +31,9 @@ import { bringDataControls } from '../bring-data-controls';
 })
 export class EmailSentPage {
   private readonly navigation = inject(NavController);
+  protected readonly icons = { arrowBackOutline };
 
   constructor() {
-    addIcons({ arrowBackOutline });
     bringDataControls();
   }
 

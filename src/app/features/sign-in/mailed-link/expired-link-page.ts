@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { arrowForwardOutline } from 'ionicons/icons';
 import { EMPTY } from 'rxjs';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -42,9 +41,9 @@ export class ExpiredLinkPage {
   private readonly emailControl = textControl('', requiredValidator, EmailValidator.create());
   protected readonly form = new FormGroup({ email: this.emailControl });
   protected readonly isInvalid = isInvalid(this.form);
+  protected readonly icons = { arrowForwardOutline };
 
   constructor() {
-    addIcons({ arrowForwardOutline });
     bringDataControls();
   }
 

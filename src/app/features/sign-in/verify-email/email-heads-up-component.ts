@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { alertCircleOutline } from 'ionicons/icons';
 import { filter, merge, type Observable, skip, take } from 'rxjs';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
@@ -21,7 +20,7 @@ import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-f
   template: `
     <ion-content>
       <p class="notice ion-color-warning">
-        <ion-icon name="alert-circle-outline" aria-hidden="true" />
+        <ion-icon [icon]="icons.alertCircleOutline" aria-hidden="true" />
         <b>{{ 'emailHeadsUp.HEADS_UP' | translate }}</b>
       </p>
       <h1>{{ 'emailHeadsUp.VERIFY_YOUR_EMAIL' | translate }}</h1>
@@ -46,10 +45,7 @@ export class EmailHeadsUpComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly overlay = inject(IonModalToken);
   protected readonly emailForm = new EmailAddressesFormModel(false, inject(StorageHelper));
-
-  constructor() {
-    addIcons({ alertCircleOutline });
-  }
+  protected readonly icons = { alertCircleOutline };
 
   ngOnInit(): void {
     this.emailForm.updateData(this.emails(), false);

@@ -18,7 +18,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
 import {
   catchError,
@@ -92,9 +91,9 @@ export class TelehealthNotifierComponent implements OnInit {
   private runningSessionId: string | null = null;
   private readonly wishes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
+  protected readonly icons = { calendarOutline, videocamOutline };
 
   constructor() {
-    addIcons({ calendarOutline, videocamOutline });
     effect((onCleanup) => {
       const banner = this.banner()?.nativeElement;
       if (!banner) return;
