@@ -3,22 +3,22 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { Overlays } from './overlays';
 
-it('translates all that an alert says', async () => {
-  initialize({ animated: false });
+it('translates all that an alert says, and takes none of it for markup', async () => {
+  initialize({ innerHTMLTemplatesEnabled: true, animated: false });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const dictionary = TestBed.inject(TranslateService);
   dictionary.setTranslation('vi', { app: { SURE: 'Chắc chứ?', NO: 'Không' }, OK: 'Được', Question: 'Câu hỏi' });
   dictionary.use('vi');
   const answer = TestBed.inject(Overlays).askAlert({
     header: 'app.SURE',
-    message: 'Thẻ của Lee',
+    message: 'Thẻ <b>Lee</b>',
     htmlAttributes: { 'aria-label': 'Question' },
     buttons: [{ text: 'app.NO', role: 'no' }, 'OK'],
   });
   const buttons = () => [...document.querySelectorAll<HTMLButtonElement>('ion-alert button')];
   await expect.poll(() => buttons().map(({ textContent }) => textContent)).toEqual(['Không', 'Được']);
   expect(document.querySelector('ion-alert h2')?.textContent).toBe('Chắc chứ?');
-  expect(document.querySelector('.alert-message')?.textContent).toBe('Thẻ của Lee');
+  expect(document.querySelector('.alert-message')?.textContent).toBe('Thẻ <b>Lee</b>');
   expect(document.querySelector('[role=alertdialog]')?.getAttribute('aria-label')).toBe('Câu hỏi');
   buttons()[0]?.click();
   expect(await answer).toBe('no');

@@ -2,6 +2,7 @@ import { inject, Injectable, Injector, type Type } from '@angular/core';
 import type { AlertOptions, ModalOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { toastDurations } from '../errors/toast-durations';
+import { toMarkup } from '../helpers/to-markup';
 import { FocusKeeper } from './focus-keeper';
 import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 import { translated } from './translated';
@@ -70,10 +71,12 @@ export class Overlays {
     return this.openModal(load, inputs, { cssClass: 'modal-fullscreen', backdropDismiss: false, ...options });
   }
 
-  /** Asks a question; the answer is the role of the button, or "backdrop". The signal takes the question back. */
+  /** Asks a question, all of it text; the answer is the role of the button, or "backdrop". The signal takes the question back. */
   async askAlert(options: AlertOptions, signal?: AbortSignal): Promise<string | undefined> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
-    const alert = await new AlertController().create(this.translate(options));
+    const { message, ...texts } = this.translate(options);
+    const markup = typeof message === 'string' && { message: toMarkup(message) };
+    const alert = await new AlertController().create({ ...texts, ...markup });
     if (signal?.aborted) {
       alert.remove();
       return undefined;

@@ -5,6 +5,7 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
 import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
+import { toMarkup } from '../helpers/to-markup';
 import { overlaysOnScreen } from './overlays-on-screen';
 import { translated } from './translated';
 
@@ -66,12 +67,6 @@ function splitAfterFirstSentence(text: string): [first: string, rest: string] {
   const end = /(?=\n)|(?<=(?<!(?<!\p{L})\p{Lu}\p{Ll}{0,2})[.!?])(?=\s)/u.exec(text);
   const at = end?.index ?? text.length;
   return [text.slice(0, at), text.slice(at).trim()];
-}
-
-function toMarkup(text: string): string {
-  const element = document.createElement('p');
-  element.textContent = text;
-  return element.innerHTML;
 }
 
 /** The last toast, else the header of the page or of the modal that lies over it, or the way back below that. */
