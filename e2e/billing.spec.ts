@@ -75,6 +75,41 @@ test('a card is deleted, but only after a yes', async ({ page, practice }) => {
   expect(practice.billing[maya]?.cards).toHaveLength(2);
 });
 
+test('a question about a card is about that card, whatever stands in its row by then', async ({ page, practice }) => {
+  await openBilling(page);
+  const { cards: onFile = [] } = practice.billing[maya] ?? {};
+  const question = page.locator('ion-alert');
+  /** The patient is back from the payment page, and asked before the new list is there. */
+  const askWhile = async (name: string, change: () => void) => {
+    const asked = Promise.withResolvers<null>();
+    const remove = billing(page).getByRole('button', { name: `Delete ${name}` });
+    await expect(remove).toBeVisible();
+    await billing(page).getByRole('button', { name: 'Make a payment' }).click();
+    await expect(page.getByText('Save changes to this card')).toBeVisible();
+    await page.route(/payment-cards$/, (route) => asked.promise.then(() => route.continue()), { times: 1 });
+    await page.locator('kpt-payment').getByRole('button', { name: 'Cancel' }).click();
+    await remove.click();
+    await expect(question).toContainText(name);
+    change();
+    asked.resolve(null);
+  };
+  await askWhile('Blue card', () => onFile.shift());
+  await expect(cards(page)).toHaveText([/^Blue card/, /^Savings account/, /^Mom’s card/]);
+  await look(page, 'billing-delete-card');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(cards(page)).toHaveText([/^Savings account/, /^Mom’s card/]);
+
+  await askWhile('Mom’s card', () => onFile.pop());
+  await expect(question).toHaveCount(0);
+  await expect(cards(page)).toHaveText([/^Savings account/]);
+
+  onFile.pop();
+  await billing(page).getByRole('button', { name: 'Delete Savings' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(billing(page)).toContainText('You have no card on file.');
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+});
+
 test('whatever doesn’t come is named in its place, and comes with another try', async ({ page }) => {
   test.slow(); // twelve visits
   await signIn(page, 'maya');

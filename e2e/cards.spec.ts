@@ -111,6 +111,56 @@ test('a card on file gets another address and month; a question comes before it 
   expect(practice.billing[maya]?.cards).toHaveLength(3);
 });
 
+test('after a change whose answer is lost the list shows what the practice has', async ({ page, practice }) => {
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'See more' }).click();
+  let lost = '';
+  await page.route(/payment-cards|auto-copay/, async (route) => {
+    const { pathname } = new URL(route.request().url());
+    if (`${route.request().method()} ${pathname.split('/').at(-1) ?? ''}` !== lost) return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  const change = async (card: string, make: () => Promise<unknown>) => {
+    await cards(page).getByRole('button', { name: card }).click();
+    await make();
+    await save(page).click();
+  };
+  const toggle = () =>
+    modal(page)
+      .getByText(/^\s*Auto-pay is/)
+      .click();
+  const yes = () => page.getByRole('button', { name: 'Yes', exact: true }).click();
+  const changes: [what: string, request: string, make: () => Promise<unknown>][] = [
+    ['adding', 'POST payment-cards', () => change('Add a card', () => leaveProcessor(page, 'Use this card'))],
+    [
+      'updating',
+      'PUT payment-cards',
+      () => change('Edit Blue card', () => modal(page).getByLabel('Name of this card').fill('Sky')),
+    ],
+    ['updating', 'POST auto-copay', () => change('Edit Sky', toggle).then(yes)],
+    ['updating', 'PUT auto-copay', () => change('Edit Sky', toggle)],
+    [
+      'deleting',
+      'DELETE payment-cards',
+      () => cards(page).getByRole('button', { name: 'Delete Sky' }).click().then(yes),
+    ],
+  ];
+  const { cards: onFile = [] } = practice.billing[maya] ?? {};
+  for (const [what, request, make] of changes)
+    await test.step(request, async () => {
+      const before = JSON.stringify(onFile);
+      lost = request;
+      await make();
+      await expect.poll(() => JSON.stringify(onFile)).not.toBe(before);
+      await expect(page.locator('ion-toast').last()).toContainText(`${what} the card: We can’t reach your practice`);
+      const rows = onFile.map(({ label, selectedForAutoCopayPlan }) =>
+        selectedForAutoCopayPlan ? new RegExp(`^${label}.*Auto-pay`, 's') : new RegExp(`^${label}(?!.*Auto-pay)`, 's'),
+      );
+      await expect(cards(page).locator('kpt-credit-card-item')).toHaveText(rows);
+    });
+});
+
 test.describe('on an iPhone', () => {
   test.use({
     userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile/15E148 Safari/604.1',

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, type Observable, of, switchMap } from 'rxjs';
 import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
+import { unlessGone } from '../../base/errors/unless-gone';
 import { UserContextService } from '../../core/session/user-context-service';
 
 /** The card on file that pays the patient's copays by itself. There is one at most. */
@@ -38,8 +39,8 @@ export class AutoCopayService {
   }
 
   deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {
-    return this.userContext.forPatient((patientUid) =>
-      this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId))
+      .pipe(unlessGone());
   }
 }

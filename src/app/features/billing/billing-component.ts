@@ -5,10 +5,11 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { filter, forkJoin, type Observable, of, switchMap, take } from 'rxjs';
+import { catchError, filter, forkJoin, type Observable, of, switchMap, take } from 'rxjs';
 import type { CardOnFile, PaymentCardDto } from '../../api/portal/card';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { Overlays } from '../../base/feedback/overlays';
+import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
@@ -167,9 +168,13 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** The overlay stays until the list shows the change. */
+  /** The overlay stays until the list shows what the practice has: it may have made a change that is told as failed. */
   private changeCards(text: string, change$: Observable<unknown>): Observable<unknown> {
     return change$.pipe(
+      catchError((failure: unknown) => {
+        tellFailure(failure);
+        return of(null);
+      }),
       switchMap(() => {
         this.cardsOnFile.refresh();
         this.plan.refresh();

@@ -14,6 +14,7 @@ import { PortalBillingApi } from '../../api/portal/portal-billing-api';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
+import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
 import { withLoader } from '../../base/feedback/with-loader';
 import { UserContextService } from '../../core/session/user-context-service';
@@ -101,9 +102,11 @@ export class BillingService {
   }
 
   deletePaymentCard(cardId: string): Observable<true> {
-    return this.cards
-      .paymentCardsDeletePaymentCard(cardId)
-      .pipe(catchError((failure: unknown) => throwError(() => PaymentCardError.deleteError(failure))));
+    return this.cards.paymentCardsDeletePaymentCard(cardId).pipe(
+      unlessGone(),
+      map(() => true as const),
+      catchError((failure: unknown) => throwError(() => PaymentCardError.deleteError(failure))),
+    );
   }
 
   /** Shows a statement on the whole screen, until the patient closes it. */

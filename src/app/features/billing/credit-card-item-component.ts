@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -72,17 +72,26 @@ export class CreditCardItemComponent {
 
   protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
   private readonly overlays = inject(Overlays);
+  private readonly row = new AbortController();
   protected readonly icons = { cardOutline, createOutline, trashOutline };
 
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      this.row.abort();
+    });
+  }
+
   protected readonly confirmDelete = exclusive(async () => {
-    const answer = await this.overlays.askAlert({
+    const { id, label, last4Digits } = this.card(); // the row may show another card before the answer
+    const question = {
       header: 'Delete Card Manager Entry',
+      subHeader: last4Digits ? `${label} (${last4Digits})` : label,
       message: 'Are you sure you want to permanently delete this Card Manager Entry?',
       buttons: [
         { text: 'app.NO', role: 'cancel' },
         { text: 'app.YES', role: 'destructive' },
       ],
-    });
-    if (answer === 'destructive') this.delete.emit(this.card().id);
+    };
+    if ((await this.overlays.askAlert(question, this.row.signal)) === 'destructive') this.delete.emit(id);
   });
 }

@@ -3,7 +3,7 @@ import { catchError, defer, forkJoin, map, type Observable, of, tap } from 'rxjs
 import type { MessageAttachment } from '../../../api/secure-messaging/message';
 import type { PickedFile } from '../../../shared/files/picked-file';
 import { SecureMessageService } from '../secure-message-service';
-import { unlessGone } from '../unless-gone';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import { type AttachmentEntry, isPending } from './attachment-entry';
 
 /** From this size on an upload takes long enough to say so. */

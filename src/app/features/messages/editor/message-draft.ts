@@ -8,7 +8,7 @@ import { TaskQueueService } from '../../../core/requests/task-queue-service';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
-import { unlessGone } from '../unless-gone';
+import { unlessGone } from '../../../base/errors/unless-gone';
 
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;

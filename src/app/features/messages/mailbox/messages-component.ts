@@ -20,7 +20,7 @@ import { MessageEditorService } from '../editor/message-editor-service';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
 import { SharedMessagingModule } from '../shared-messaging-module';
-import { unlessGone } from '../unless-gone';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import type { ListedFolder } from './folder-views';
 import { MessageListComponent, type PerformedAction } from './message-list-component';
 import { SecureMessageV2Service } from './secure-message-v2-service';
