@@ -54,6 +54,28 @@ describe('CardFormModel', () => {
     expect(form.controls.label.value).toBe(expected);
   });
 
+  it.each([
+    [null, 'open', 'Roe - 1111'],
+    [null, 'opened again', 'Roe - 1111'],
+    ['Mine - 1881', 'open', 'Mine - 1881'],
+    ['Mine', 'opened again', 'Mine'],
+    ['', 'open', ''],
+  ])(
+    'with %j typed as the name, another card entered in the form that is %s is called %j',
+    (typed, state, expected) => {
+      const first = new CardFormModel({}, patient, null, true);
+      first.setCardDetails(entered);
+      if (typed !== null) {
+        first.controls.label.setValue(typed);
+        first.controls.label.markAsDirty(); // as the field does
+      }
+      const form = state === 'open' ? first : new CardFormModel(first.getModel(), patient, null, true);
+      form.controls.billingDetails.lastName.setValue('Roe');
+      form.setCardDetails({ ...entered, last4Digits: '1111' });
+      expect(form.controls.label.value).toBe(expected);
+    },
+  );
+
   it('fills the billing details from where the patient wants them', () => {
     const form = new CardFormModel(onFile, patient, null, true, true);
     const { source, firstName } = form.controls.billingDetails;

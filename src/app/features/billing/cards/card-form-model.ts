@@ -107,6 +107,7 @@ export class CardFormModel {
 
   /** Takes in what the card processor has answered. */
   setCardDetails({ token, last4Digits, expirationDate }: CardTokenResult): void {
+    if (this.hasProposedName()) this.controls.label.setValue(null);
     this.formGroup.patchValue({ token, last4Digits: last4Digits ?? '', expirationDate });
     this.setDefaultCardNickName();
   }
@@ -148,6 +149,12 @@ export class CardFormModel {
     if (this.isCardNew) return;
     if (canEdit) this.setEnabled(true);
     else this.updateCard(this.card, true);
+  }
+
+  /** Such a name ends in the digits of the card that was entered before, perhaps in a form that is closed by now. */
+  private hasProposedName(): boolean {
+    const { label, last4Digits } = this.controls;
+    return label.pristine && !!label.value?.endsWith(` - ${last4Digits.value}`);
   }
 
   private setEnabled(isEnabled: boolean): void {
