@@ -95,15 +95,17 @@ describe('the way of a request', () => {
   });
 
   it.each([
-    ['/v1/statement', 'json', 30_000],
-    ['/v1/statement', 'blob', 420_000],
-    ['/v1/attachments/7', 'json', 420_000],
-    ['/v2/patients/1/onboarding-complete', 'json', 420_000],
-  ] as const)('gives %s as %s %i ms', (path, responseType, limit) => {
+    ['GET', '/v1/statement', 'json', 30_000],
+    ['GET', '/v1/statement', 'blob', 420_000],
+    ['GET', '/v1/attachments/7', 'json', 420_000],
+    ['GET', '/v2/patients/1/onboarding-complete', 'json', 420_000],
+    ['POST', '/v1/patients/1/payments', 'json', 120_000],
+    ['GET', '/v1/patients/1/payments', 'json', 30_000],
+  ] as const)('gives %s %s as %s %i ms', (method, path, responseType, limit) => {
     vi.useFakeTimers();
     let error: unknown;
     http
-      .get(portal + path, { responseType: responseType as 'json' })
+      .request(method, portal + path, { responseType: responseType as 'json' })
       .subscribe({ error: (failure: unknown) => (error = failure) });
     vi.advanceTimersByTime(limit - 1);
     expect(error).toBeUndefined();

@@ -4,6 +4,7 @@ import { type Observable, timeout } from 'rxjs';
 import { appEnvironment } from '../config/environment';
 
 const longLivedRequestPaths = ['attachments', 'onboarding-complete'];
+const paymentMs = 120_000;
 
 /** Gives up a request that stands still: progress starts the clock again. */
 @Injectable()
@@ -11,7 +12,8 @@ export class TimeoutInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const isLong =
       request.responseType === 'blob' || longLivedRequestPaths.some((path) => request.urlWithParams.includes(path));
-    const usual = Number(request.headers.get('timeout') || appEnvironment.DEFAULT_TIMEOUT_MS);
+    const isPayment = request.method === 'POST' && request.url.endsWith('/payments');
+    const usual = isPayment ? paymentMs : Number(request.headers.get('timeout') || appEnvironment.DEFAULT_TIMEOUT_MS);
     return next.handle(request).pipe(timeout(isLong ? appEnvironment.BLOB_FILE_TIMEOUT_MS : usual));
   }
 }
