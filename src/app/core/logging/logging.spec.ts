@@ -108,6 +108,11 @@ it('says of a failed request neither the keys in its address nor its answer', ()
   print.mockRestore();
   expect(withoutSecrets('Failed: data:text/html;base64,c2VjcmV0 (net)')).toBe('Failed: data:… (net)');
   expect(withoutSecrets('Really? Yes = no')).toBe('Really? Yes = no');
+  for (const card of ['4111111111111111', '4111 1111 1111 1111', '3782-822463-10005', '30569309025904'])
+    expect(withoutSecrets(new Error(`Card ${card}: declined on 2026-03-02`)).message).toBe(
+      'Card …: declined on 2026-03-02',
+    );
+  expect(withoutSecrets('No 12345678901234567890 at 1772445600000')).toBe('No 12345678901234567890 at 1772445600000');
 });
 
 describe('GlobalErrorHandler', () => {
