@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, Injector, linkedSignal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -88,11 +88,16 @@ export class BillingComponent extends RefreshablePage {
   ];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
 
-  protected readonly billingHistories = computed(() => toAgingBucketRows(this.balances.value()));
-  protected readonly patientBalance = computed(() => this.balances.value()?.patientBalance);
+  // What was due and paid before a payment is wrong after it: nothing old is shown while it is read again.
+  private readonly latestBalances = computed(() =>
+    this.isReady() && !this.balances.isLoading() ? this.balances.value() : undefined,
+  );
+  protected readonly billingHistories = computed(() => toAgingBucketRows(this.latestBalances()));
+  protected readonly patientBalance = computed(() => this.latestBalances()?.patientBalance);
+  /** Null for who has never paid. */
   protected readonly lastReceipt = computed(() => {
-    const newest = this.newestReceipt.value();
-    return newest && (newest.items?.[0] ?? this.summary.value()?.lastReceipt);
+    if (!this.isReady() || this.newestReceipt.isLoading()) return undefined;
+    return this.newestReceipt.value()?.items?.[0] ?? this.summary.value()?.lastReceipt ?? null;
   });
   protected readonly statements = computed(() => {
     const summary = this.summary.value();
@@ -131,6 +136,13 @@ export class BillingComponent extends RefreshablePage {
   });
 
   protected readonly makePayment = exclusive(() => this.navigation.navigateForward(appRoutePaths.payment));
+
+  constructor() {
+    super();
+    this.billing.paymentEnded$.pipe(takeUntilDestroyed()).subscribe(() => {
+      for (const part of [this.summary, this.newestReceipt, this.balances, this.cardsOnFile]) part.refresh();
+    });
+  }
 
   override refreshData(): void {
     this.settings.refresh();

@@ -1,7 +1,7 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, map, type Observable, of, Subject, switchMap, tap, throwError } from 'rxjs';
 import type {
   BillingSummaryDto,
   PatientBalancesDto,
@@ -43,6 +43,9 @@ export class BillingService {
   private readonly pdfViewer = inject(PdfViewer);
   private readonly toasts = inject(ToastService);
   private readonly translate = inject(TranslateService);
+
+  /** Tells that a payment has ended, well or not: what is due, the payments and the cards may be others now. */
+  readonly paymentEnded$ = new Subject<void>();
 
   getSummary(): Observable<BillingSummaryDto> {
     return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBillingSummaryGet(patientUid));

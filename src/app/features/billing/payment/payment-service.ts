@@ -64,12 +64,16 @@ export class PaymentService {
     appointment: AppointmentDto | undefined,
     onCardSaved: (card: PaymentCardDto) => void,
   ): Observable<PaymentOutcome> {
+    const end = () => {
+      this.billing.paymentEnded$.next();
+    };
     return forkJoin([this.processCard(card, save), this.userContext.patientRid$]).pipe(
       map(([prepared, patientRid]) => ({ ...prepared, patientRid })),
       tap((prepared) => {
         if (save) onCardSaved(prepared);
       }),
       switchMap((prepared) => this.makePayment(amount, prepared, appointment)),
+      tap({ next: end, error: end }),
     );
   }
 

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -98,6 +98,13 @@ export class DashboardComponent extends RefreshablePage {
   private readonly parts = [this.planned, this.mayRequest, this.due, this.assigned];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
   protected readonly icons = { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline };
+
+  constructor() {
+    super();
+    this.billing.paymentEnded$.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.due.refresh();
+    });
+  }
 
   override refreshData(): void {
     for (const part of this.parts) part.refresh();
