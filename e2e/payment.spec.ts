@@ -21,8 +21,10 @@ test('part of the balance, with a card on file; the same again is asked about', 
   await openPayment(page);
   await expect(amount(page)).toHaveValue('$145.00');
   await expect(payment(page)).toContainText('This is your full balance.');
+  await page.getByText('Save changes to this card').click();
   await press(page, 'Use another card');
   await press(page, 'Blue card');
+  await expect(payment(page).getByRole('checkbox')).not.toBeChecked();
   await expect(payment(page)).toContainText('**** **** **** 1881');
   await look(page, 'payment');
 
@@ -152,6 +154,67 @@ test('what goes wrong is told as it is, and nobody pays twice', async ({ page, p
   expect(receipts).toHaveLength(before + 2);
 });
 
+test('who touches both answers at once is back on the page, and nothing is paid', async ({ page, practice }) => {
+  const { receipts = [] } = practice.billing[maya] ?? {};
+  const before = receipts.length;
+  await openPayment(page);
+  await press(page, 'Pay $145.00');
+  await expect(page.getByRole('button', { name: 'Yes, pay now' })).toBeVisible();
+  await page.locator('kpt-payment-confirmation').evaluate((notice) => {
+    for (const button of notice.querySelectorAll<HTMLElement>('ion-button')) button.click();
+  });
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(receipts).toHaveLength(before);
+  await press(page, 'Pay $145.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  expect(receipts).toHaveLength(before + 1);
+});
+
+/** Holds such requests until the answer is called. */
+async function hold(page: Page, request: RegExp): Promise<() => void> {
+  const { promise, resolve } = Promise.withResolvers<null>();
+  await page.route(request, (route) => promise.then(() => route.continue()));
+  return () => {
+    resolve(null);
+  };
+}
+
+test('what is typed after an unanswered payment stays when the balance comes', async ({ page, practice }) => {
+  practice.paymentTrouble = 'no answer';
+  await openPayment(page);
+  await press(page, 'Pay $145.00');
+  const sendBalance = await hold(page, /balances$/);
+  await press(page, 'Yes, pay now');
+  await press(page, 'Close');
+  await expect(amount(page)).toHaveValue('');
+  await amount(page).fill('12');
+  sendBalance();
+  await expect(payment(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+  await expect(page.getByRole('button', { name: 'Pay $12.00' })).toBeVisible();
+});
+
+for (const name of ['billing', 'dashboard'])
+  test(`a payment that ends while the ${name} page is there leaves no old balance on it`, async ({ page }) => {
+    await openPayment(page);
+    await amount(page).fill('45');
+    await press(page, 'Pay $45.00');
+    const pay = await hold(page, /payments$/);
+    await press(page, 'Yes, pay now');
+    await expect(page.getByText('We’re processing your payment')).toBeVisible();
+    await goTo(page, `/app/pages/${name}`);
+    const below = page.locator(`kpt-${name}`);
+    await expect(below).toContainText('$145.00');
+    await expect(below.locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+    const sendBalance = await hold(page, /balances$/);
+    pay();
+    await press(page, 'All done');
+    await expect(below.locator('ion-skeleton-text').first()).toBeVisible();
+    await expect(below).not.toContainText('$145.00');
+    sendBalance();
+    await expect(below).toContainText('$100.00');
+  });
+
 test('who pays for a patient pays, where no balances are shown and the receipt is late', async ({ page, practice }) => {
   practice.paymentTrouble = 'no receipt';
   Object.assign(practice.practices[7] ?? {}, { showBalances: false });
@@ -209,6 +272,19 @@ test.describe('before the check-in', () => {
       expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
       expect(receipts).toHaveLength(before + 1);
     });
+
+  test('an unanswered payment closes the page, and the one below asks what is due now', async ({ page, practice }) => {
+    practice.appointments[maya]?.splice(1);
+    practice.paymentTrouble = 'no answer';
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await press(page, 'Make a payment');
+    await press(page, 'Pay $25.00');
+    await press(page, 'Yes, pay now');
+    await press(page, 'Close');
+    await expect(payment(page)).toHaveCount(0);
+    await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
+  });
 
   for (const place of ['the card at home', 'the page of one of a series'])
     test(`from ${place}, which goes on to the check-in`, async ({ page, practice }) => {

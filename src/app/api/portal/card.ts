@@ -11,7 +11,8 @@ export interface PaymentCardDto {
   /** "MMYY" */
   expirationDate: string;
   last4Digits: string;
-  billingDetails: BillingDetailsDto;
+  /** Some cards on file have none. */
+  billingDetails?: BillingDetailsDto | null;
   includeInPortal: boolean;
   /** Copays are taken from this card by themselves. */
   selectedForAutoCopayPlan: boolean;

@@ -24,7 +24,6 @@ const card: CardOnFile = {
   token: 't',
   expirationDate: '0427',
   last4Digits: '0042',
-  billingDetails: {},
   includeInPortal: true,
   selectedForAutoCopayPlan: false,
 };

@@ -64,11 +64,14 @@ export class Checkout {
   /** Answers while the receipt opens, or when the patient has read that there is none. */
   async pay(order: Order, onCardSaved: (card: PaymentCardDto) => void): Promise<Payment | 'not paid' | 'unknown'> {
     const { amount, card, saveCard, appointment } = order;
-    const isMailed = !!card.billingDetails.email;
+    const isMailed = !!card.billingDetails?.email;
     const outcome$ = new Subject<never>();
     const question = { amount, last4Digits: card.last4Digits, outcome$ };
     const answer = await this.present<{ confirmed: true }>(PaymentConfirmationComponent, question);
-    if (!answer?.confirmed) return 'not paid';
+    if (!answer?.confirmed) {
+      outcome$.complete(); // who touches both buttons at once has the waiting notice, too
+      return 'not paid';
+    }
     let outcome: PaymentOutcome;
     try {
       const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);

@@ -106,7 +106,7 @@ export class PaymentPage extends RefreshablePage {
   protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
   protected readonly isFullBalance = computed(() => {
     const [, balance, showBalances] = this.info.value() ?? [];
-    return showBalances && this.amount() > 0 && this.amount() === balance;
+    return showBalances && this.amount() > 0 && this.amount() === balance && !this.info.isLoading();
   });
 
   protected readonly cards = signal<readonly CardOnFile[]>([]);
@@ -149,7 +149,7 @@ export class PaymentPage extends RefreshablePage {
     const payment = await this.checkout.pay(order, (saved) => {
       this.keepPayingWith(saved);
     });
-    if (payment === 'unknown') this.info.refresh(); // the balance may be lower now
+    if (payment === 'unknown') await this.lookAgain();
     if (typeof payment === 'string') return;
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (this.appointment) {
@@ -168,25 +168,30 @@ export class PaymentPage extends RefreshablePage {
     });
     if (role !== 'set') return;
     const card = this.cards().find(({ id }) => id === values[0]);
-    if (card) this.selectedCard.set(card);
-    else await this.askForCard();
+    if (card) this.choose(card);
+    else await this.enterNewCard();
   });
 
-  protected readonly enterNewCard = exclusive(() => this.askForCard());
+  protected readonly enterNewCard = exclusive(async () => {
+    const card = await this.askForCard({ primaryButtonText: 'payment.USE_THIS_CARD' });
+    if (card) this.choose(card);
+  });
 
-  protected readonly editCard = exclusive(() => {
+  protected readonly editCard = exclusive(async () => {
     const updateNewCard = this.isNewCard();
-    return this.askForCard({
+    const card = await this.askForCard({
       card: this.selectedCard(),
       updateNewCard,
       primaryButtonText: updateNewCard ? 'payment.USE_THIS_CARD' : 'payment.USE_THIS_INFORMATION',
     });
+    if (card) this.selectedCard.set(card);
   });
 
   protected readonly leave = exclusive(wayBack(appRoutePaths.billing));
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
+    if (this.amountControl.dirty) return; // typed while the balance was on its way
     const amount = this.appointment ? this.state?.patientResponsibility : balance;
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
   }
@@ -196,9 +201,25 @@ export class PaymentPage extends RefreshablePage {
     this.selectedCard.update((card) => card ?? cards[0]);
   }
 
+  /** What was ticked was about the card before. */
+  private choose(card: PaymentCardDto): void {
+    this.selectedCard.set(card);
+    this.saveThisCard.set(false);
+  }
+
+  /** After a payment that may have gone through nobody knows what is due; the page that led to an appointment's asks that. */
+  private async lookAgain(): Promise<void> {
+    if (this.isForAppointment) {
+      if (this.isOnScreen()) await this.leave();
+    } else {
+      this.amountControl.reset();
+      this.info.refresh();
+    }
+  }
+
   /** So that another try charges the same card, and doesn't save it twice. */
   private keepPayingWith(card: PaymentCardDto): void {
-    this.selectedCard.set(card);
+    this.choose(card);
     this.payment.getPaymentCards().subscribe({
       next: (cards) => {
         this.takeCards(cards);
@@ -214,14 +235,14 @@ export class PaymentPage extends RefreshablePage {
     return this.appointments.getAppointmentDetail(this.state?.appointmentCustomId) ?? this.appointment;
   }
 
-  private async askForCard(inputs: Record<string, unknown> = { primaryButtonText: 'payment.USE_THIS_CARD' }) {
+  private async askForCard(inputs: Record<string, unknown>): Promise<PaymentCardDto | undefined> {
     if (this.billingInfo.isLoading()) await this.whenBillingInfoIsThere();
     const result = await this.overlays.openModal<EditCardResult>(
       () => import('../cards/edit-card-component').then((m) => m.EditCardComponent),
       { ...this.billingInfo.value(), ...inputs },
       { cssClass: 'modal-fullscreen' },
     );
-    if (result?.card) this.selectedCard.set(result.card);
+    return result?.card;
   }
 
   /** Without addresses a card can be entered, too: it doesn't matter whether they came. */
