@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { awake, expect, goTo, look, signIn, test } from './walk.ts';
+import { awake, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const payment = (page: Page) => page.locator('kpt-payment');
@@ -213,6 +213,39 @@ for (const name of ['billing', 'dashboard'])
     await expect(below).not.toContainText('$145.00');
     sendBalance();
     await expect(below).toContainText('$100.00');
+  });
+
+for (const end of ['the phone sleeps', 'the practice ends the session'])
+  test(`${end} during a payment: the sign-in page says where to look before paying again`, async ({
+    page,
+    practice,
+  }) => {
+    test.slow(); // the app starts twice
+    await page.clock.install();
+    await openPayment(page);
+    await press(page, 'Pay $145.00');
+    await hold(page, /payments$/);
+    await press(page, 'Yes, pay now');
+    await expect(page.getByText('We’re processing your payment')).toBeVisible();
+    if (end.includes('phone')) await page.clock.fastForward(600_000);
+    else {
+      practice.tokensValidFrom = Date.now();
+      practice.refreshTokens.clear();
+      await goTo(page, '/app/pages/billing');
+    }
+    const notice = page.locator('kpt-login').getByRole('alert');
+    await expect(notice).toContainText(/^\s*Your payment may have gone through[^$]*Billing, Payment history\.\s*$/);
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await look(page, 'payment-signed-out');
+
+    await page.getByRole('button', { name: 'Use my password' }).click();
+    await fillIn(page, 'maya');
+    if (!end.includes('phone')) await press(page, 'Don’t allow'); // a refused session forgets that this was asked
+    await expect(page).toHaveURL(/dashboard$/);
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByRole('button', { name: 'Log out' }).click();
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+    await expect(notice).toHaveCount(0);
   });
 
 test('who pays for a patient pays, where no balances are shown and the receipt is late', async ({ page, practice }) => {

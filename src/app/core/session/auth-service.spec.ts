@@ -411,7 +411,7 @@ describe('the session', () => {
         'user_7_patient-count',
         'user_7_background-effect',
       ]);
-      expect(Object.keys(kept())).toHaveLength(3 + 11);
+      expect(Object.keys(kept())).toHaveLength(3 + 12);
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
       expect(hideLoader).toHaveBeenCalledOnce();
       expect(pause).toHaveBeenCalledOnce();

@@ -54,6 +54,8 @@ export class StorageHelper {
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');
   static readonly keyForAndroidFingerprintKey = device<string>('key-android-fingureprint');
+  /** Somebody has paid, and hasn't read yet whether that worked. */
+  static readonly isPaymentUnreadKey = device<boolean>('is-payment-unread');
   static readonly LastReceviedMessageKey = device<string>('last-read-message');
   /** Data URLs of pictures, by the addresses that they came from. */
   static readonly BackgroundsKey = device<Readonly<Record<string, string>>>('backgrounds');

@@ -56,7 +56,14 @@ beforeEach(() => {
         multi: true,
       })),
       { provide: SessionLoader, useValue: { use: () => of(false) } }, // who is too late can't go on
-      { provide: StorageHelper, useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p') } },
+      {
+        provide: StorageHelper,
+        useValue: {
+          get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p'),
+          store: () => of(null),
+          remove: () => of(null),
+        },
+      },
       { provide: Overlays, useValue: { presentNotice, closeToasts: () => Promise.resolve() } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],

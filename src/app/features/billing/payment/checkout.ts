@@ -1,6 +1,6 @@
 import { inject, Injectable, type Type } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom, map, type Observable, Subject } from 'rxjs';
+import { filter, firstValueFrom, map, merge, type Observable, skip, Subject, throwIfEmpty } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PaymentReceiptDto } from '../../../api/portal/billing';
 import type { PaymentCardDto } from '../../../api/portal/card';
@@ -9,6 +9,8 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { type DateValue, isBefore } from '../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../billing-service';
 import { PaymentCompletionComponent } from './payment-completion-component';
 import { PaymentConfirmationComponent } from './payment-confirmation-component';
@@ -36,7 +38,7 @@ export interface Payment {
 
 /**
  * Leads from "Pay" to the receipt, one notice after the other. Money is taken at most once, and only a payment that was
- * surely refused is told as not completed. Nothing here ends with the page: it may be gone before the answer comes.
+ * surely refused is told as not completed. It ends with the session, not with the page: that may be gone before the answer comes.
  */
 @Injectable({ providedIn: 'root' })
 export class Checkout {
@@ -45,6 +47,8 @@ export class Checkout {
   private readonly overlays = inject(Overlays);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
+  private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
 
   /** Whether the newest payment is of the same amount, and not older than that. */
   isDuplicate(amount: number, since: DateValue): Observable<boolean> {
@@ -61,8 +65,11 @@ export class Checkout {
     return !!answer?.continue;
   }
 
-  /** Answers while the receipt opens, or when the patient has read that there is none. */
-  async pay(order: Order, onCardSaved: (card: PaymentCardDto) => void): Promise<Payment | 'not paid' | 'unknown'> {
+  /** Answers while the receipt opens, or when the patient has read that there is none. Who is signed out reads it on the sign-in page. */
+  async pay(
+    order: Order,
+    onCardSaved: (card: PaymentCardDto) => void,
+  ): Promise<Payment | 'not paid' | 'unknown' | 'signed out'> {
     const { amount, card, saveCard, appointment } = order;
     const isMailed = !!card.billingDetails?.email;
     const outcome$ = new Subject<never>();
@@ -72,39 +79,60 @@ export class Checkout {
       outcome$.complete(); // who touches both buttons at once has the waiting notice, too
       return 'not paid';
     }
-    let outcome: PaymentOutcome;
+    let outcome: PaymentOutcome | 'signed out';
     try {
+      await firstValueFrom(this.storage.store(StorageHelper.isPaymentUnreadKey, true));
       const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);
-      outcome = await firstValueFrom(payment$);
+      outcome = await firstValueFrom(merge(payment$.pipe(throwIfEmpty()), this.signedOut()));
     } catch (failure) {
       this.logger.error('Error paying', failure);
-      if (failure instanceof UnansweredPaymentError) {
-        await this.tellUnanswered(amount, outcome$);
-        return 'unknown';
-      }
+      if (failure instanceof UnansweredPaymentError) return this.tellUnanswered(amount, outcome$);
       this.tellNothingPaid(outcome$);
       return 'not paid';
     }
+    if (outcome === 'signed out') return outcome;
     const [appointmentRid, receipt] = outcome;
-    const receiptClosed = this.present(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
+    const receiptClosed = this.tell(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
       this.overlays.closeToasts(),
     );
     if (isMailed) void this.overlays.showDismissToast('payment.RECEIPT_SENT_TO_EMAIL', 'information');
     return { appointmentRid, receiptClosed };
   }
 
-  private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<void> {
-    const answer = await this.present<{ showHistory: true }>(PaymentUnansweredComponent, { amount }, outcome$);
-    if (!answer?.showHistory) return;
-    await this.overlays.openModal(
-      () => import('../payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
-      { closeText: 'app.CLOSE' },
-      { cssClass: 'modal-fullscreen' },
+  private signedOut(): Observable<'signed out'> {
+    return this.tokens.loggedInStatus$.pipe(
+      skip(1),
+      filter((isSignedIn) => isSignedIn === false),
+      map(() => 'signed out' as const),
     );
+  }
+
+  private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<'unknown' | 'signed out'> {
+    const answer = await this.tell<{ showHistory: boolean }>(PaymentUnansweredComponent, { amount }, outcome$);
+    if (!answer) return 'signed out';
+    if (answer.showHistory)
+      await this.overlays.openModal(
+        () => import('../payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
+        { closeText: 'app.CLOSE' },
+        { cssClass: 'modal-fullscreen' },
+      );
+    return 'unknown';
+  }
+
+  /** Gives no answer when the notice was closed by the end of the session: then nobody may have read it. */
+  private async tell<R>(notice: Type<unknown>, inputs: Record<string, unknown>, outcome$: Subject<never>) {
+    const answer = await this.present<R>(notice, inputs, outcome$);
+    if (answer) this.markAsRead();
+    return answer;
+  }
+
+  private markAsRead(): void {
+    this.storage.remove(StorageHelper.isPaymentUnreadKey).subscribe();
   }
 
   private tellNothingPaid(outcome$: Subject<never>): void {
     outcome$.complete();
+    this.markAsRead();
     const text = (key: string) => this.translate.instant(`payment.${key}`) as string;
     tellFailure(new TitledError(text('PAYMENT_NOT_COMPLETED'), text('PLEASE_CHECK_INFORMATION')));
   }

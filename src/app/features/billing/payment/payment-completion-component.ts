@@ -11,7 +11,7 @@ import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { MoneyPipe } from '../../../base/helpers/money-pipe';
 import { toBold } from '../../../base/helpers/to-bold';
 
-/** The receipt of a payment that has just gone through. */
+/** The receipt of a payment that has just gone through. A tap dismisses it with `isRead`. */
 @Component({
   selector: 'kpt-payment-completion',
   imports: [IonBadge, IonButton, IonCard, IonItem, IonLabel, LocalDatePipe, MoneyPipe, NoticeComponent, TranslatePipe],
@@ -65,7 +65,9 @@ import { toBold } from '../../../base/helpers/to-bold';
           </ion-item>
         }
       </ion-card>
-      <ion-button expand="block" (click)="overlay.dismiss()">{{ 'payment.ALL_DONE_HERE' | translate }}</ion-button>
+      <ion-button expand="block" (click)="overlay.dismiss({ isRead: true })">{{
+        'payment.ALL_DONE_HERE' | translate
+      }}</ion-button>
     </kpt-notice>
   `,
 })

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 
-/** Keeps who got no answer from paying twice. It is dismissed with `showHistory` by who wants to look. */
+/** Keeps who got no answer from paying twice. A tap dismisses it with `showHistory`. */
 @Component({
   selector: 'kpt-payment-unanswered',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -19,7 +19,9 @@ import { formatMoney } from '../../../base/helpers/money-pipe';
       <ion-button expand="block" (click)="overlay.dismiss({ showHistory: true })">
         {{ 'payment.SEE_HISTORY' | translate }}
       </ion-button>
-      <ion-button expand="block" fill="clear" (click)="overlay.dismiss()">{{ 'app.CLOSE' | translate }}</ion-button>
+      <ion-button expand="block" fill="clear" (click)="overlay.dismiss({ showHistory: false })">{{
+        'app.CLOSE' | translate
+      }}</ion-button>
     </kpt-notice>
   `,
 })

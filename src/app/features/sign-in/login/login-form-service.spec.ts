@@ -39,6 +39,7 @@ describe('LoginFormService', () => {
   const events = new Subject<Event>();
   const signOuts = new Subject<void>();
   const raised = vi.fn();
+  let isPaymentUnread = false;
   let service: LoginFormService;
 
   beforeEach(() => {
@@ -54,7 +55,13 @@ describe('LoginFormService', () => {
         { provide: PracticeConfigService, useValue: { practiceConfigCache$ } },
         { provide: Router, useValue: { events } },
         { provide: SignOut, useValue: { begun$: signOuts } },
-        { provide: StorageHelper, useValue: { get: () => of(structuredClone(logins)) } },
+        {
+          provide: StorageHelper,
+          useValue: {
+            get: (key: unknown) =>
+              of(key === StorageHelper.isPaymentUnreadKey ? isPaymentUnread : structuredClone(logins)),
+          },
+        },
         { provide: TranslateService, useValue: { instant: (key: string) => key } },
       ],
     });
@@ -179,6 +186,16 @@ describe('LoginFormService', () => {
     });
     expect(auth.getUserData).not.toHaveBeenCalled();
     expect(navigation.navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    [false, 1],
+    [true, 0],
+  ])('may ask for the face by itself, but not while somebody should read of a payment: %s', (isUnread, times) => {
+    isPaymentUnread = isUnread;
+    startAt('');
+    isPaymentUnread = false;
+    expect(biometrics.consumeAutoPromptBiometric).toHaveBeenCalledTimes(times);
   });
 
   it('says what failed after the phone has opened the session', async () => {

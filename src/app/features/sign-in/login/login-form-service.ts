@@ -178,12 +178,14 @@ export class LoginFormService {
       this.biometrics.biometricIconSource(),
       this.biometrics.biometricUsername(),
       email$,
+      this.storage.get(StorageHelper.isPaymentUnreadKey),
     ])
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(([hasBiometricSetup, icon, username, email]) => {
+      .subscribe(([hasBiometricSetup, icon, username, email, isPaymentUnread]) => {
         const canLogin = hasBiometricSetup && icon !== '' && username !== '' && normalize(username) === email;
         this.biometricIconSrc.set(`assets/icons/${icon}`);
         this.canLoginWithBiometric.set(canLogin);
+        if (isPaymentUnread === true) return; // the page has something to say before it is left
         if (canLogin && this.biometrics.consumeAutoPromptBiometric()) void this.triggerBiometricLogin();
       });
   }

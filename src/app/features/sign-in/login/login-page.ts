@@ -1,13 +1,14 @@
-import { afterRenderEffect, Component, inject, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, inject, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { arrowForwardOutline } from 'ionicons/icons';
+import { alertCircleOutline, arrowForwardOutline } from 'ionicons/icons';
 import { Overlays } from '../../../base/feedback/overlays';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { ExistingConnections } from '../../../core/session/existing-connections';
+import { StorageHelper } from '../../../core/storage/storage-helper';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -45,12 +46,15 @@ import { LoginSeparatorComponent } from './login-separator-component';
 export class LoginPage {
   private readonly overlays = inject(Overlays);
   private readonly connections = inject(ExistingConnections);
+  private readonly storage = inject(StorageHelper);
   protected readonly service = inject(LoginFormService);
   protected readonly modes = LoginModeEnum;
   protected readonly errors = LoginErrorEnum;
   protected readonly isInvalid = isInvalid(this.service.loginForm);
   private readonly passwordField = viewChild<FieldComponent>('passwordField');
-  protected readonly icons = { arrowForwardOutline };
+  /** The last session ended before somebody has read how their payment went. */
+  protected readonly isPaymentUnread = signal(false);
+  protected readonly icons = { alertCircleOutline, arrowForwardOutline };
 
   constructor() {
     afterRenderEffect(() => {
@@ -66,5 +70,13 @@ export class LoginPage {
     this.overlays.closeAllOverlays();
     void this.connections.clear();
     this.service.start();
+    this.storage.get(StorageHelper.isPaymentUnreadKey).subscribe((isUnread) => {
+      this.isPaymentUnread.set(!!isUnread);
+    });
+  }
+
+  /** Who goes on from here has read it; an app that starts anew shows it again. */
+  ionViewWillLeave(): void {
+    if (this.isPaymentUnread()) this.storage.remove(StorageHelper.isPaymentUnreadKey).subscribe();
   }
 }
