@@ -30,7 +30,9 @@ const kept = (page: Page) =>
       });
     const [names, values] = await Promise.all([read(store.getAllKeys()), read(store.getAll())]);
     database.close();
-    return Object.fromEntries(names.map((name, at) => [name as string, values[at] as string]));
+    const ofTab = Object.entries(sessionStorage).map(([name, value]) => [name.split('/').at(-1), value as string]);
+    const ofDevice = names.map((name, at) => [name as string, values[at] as string]);
+    return Object.fromEntries([...ofTab, ...ofDevice]) as Record<string, string>;
   });
 
 test('the token service is down while a patient types: nothing is lost, and the next tap works', async ({
@@ -88,7 +90,7 @@ test('an ordinary sign-out is no error', async ({ page }) => {
     if (message.type() === 'error') errors.push(message.text());
   });
   await signIn(page, 'maya');
-  await expect(page.locator('kpt-dashboard')).toContainText('Dr. Elena Ruiz');
+  await expect(page.locator('kpt-dashboard')).toContainText('$145.00');
   await page.waitForLoadState('networkidle');
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Log out' }).click();

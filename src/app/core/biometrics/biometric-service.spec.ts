@@ -67,6 +67,7 @@ describe('BiometricService', () => {
           provide: Overlays,
           useValue: {
             askAlert: ({ header }: { header: string }) => (asked.push(header), Promise.resolve(answers.shift())),
+            closeAllOverlays: () => undefined,
           },
         },
         { provide: NavController, useValue: { navigateRoot } },
@@ -99,6 +100,7 @@ describe('BiometricService', () => {
   }
 
   beforeEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
     Object.assign(phone, { kept: new Map(), type: 2, failures: [] });
     for (const list of [answers, asked]) list.length = 0;
@@ -107,6 +109,7 @@ describe('BiometricService', () => {
 
   afterEach(() => {
     pretendPhone({ system: 'web' });
+    sessionStorage.clear();
     localStorage.clear();
     vi.useRealTimers();
     vi.restoreAllMocks();

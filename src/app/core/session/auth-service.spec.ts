@@ -53,7 +53,9 @@ describe('the session', () => {
   /** Everything on the device, by its real names. */
   const kept = () =>
     Object.fromEntries(
-      Object.entries(localStorage).map(([name, value]) => [name.split('/').at(-1), JSON.parse(value as string)]),
+      [sessionStorage, localStorage]
+        .flatMap((store) => Object.entries(store))
+        .map(([name, value]) => [name.split('/').at(-1), JSON.parse(value as string)]),
     ) as Record<string, unknown>;
   /** Waits for a request and answers it. */
   const answer = async (path: string, body: object | null, status = 200) => {
@@ -71,6 +73,7 @@ describe('the session', () => {
   };
 
   beforeEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
     vi.clearAllMocks();
     for (const step of Object.values(biometrics)) if (typeof step !== 'string') step.mockReturnValue(of(null));
@@ -104,6 +107,7 @@ describe('the session', () => {
 
   afterEach(() => {
     delete window.tarnelRuntimeConfig;
+    sessionStorage.clear();
     localStorage.clear();
     vi.restoreAllMocks();
   });

@@ -48,8 +48,7 @@ async function openIndexedDb(): Promise<KeyedStore> {
   };
 }
 
-function openLocalStorage(): KeyedStore {
-  const kept = localStorage; // refused where the browser keeps nothing at all
+function openWebStorage(kept: Storage): KeyedStore {
   const key = (name: string) => `${database}/${table}/${name}`;
   return {
     get: (name) => kept.getItem(key(name)),
@@ -74,12 +73,29 @@ function keepInMemory(): KeyedStore {
 
 /** Opens the first store that works here. Everything waits for it, so a broken one must not stop the next. */
 export async function openKeyedStore(): Promise<KeyedStore> {
-  for (const open of [openSqlite, openIndexedDb, openLocalStorage]) {
+  for (const open of [openSqlite, openIndexedDb]) {
     try {
       return await open();
     } catch {
       continue;
     }
   }
-  return keepInMemory();
+  return openOrKeepInMemory(() => localStorage);
+}
+
+/**
+ * For what belongs to one session. Each tab of a browser has one of its own, and nobody else's; a phone has one app,
+ * which finds the session again after the system has closed it.
+ */
+export function openSessionStore(device: Promise<KeyedStore>): Promise<KeyedStore> {
+  const isPhone = nativePort<object | null>('CapacitorSQLite', null) !== null;
+  return isPhone ? device : Promise.resolve(openOrKeepInMemory(() => sessionStorage));
+}
+
+function openOrKeepInMemory(find: () => Storage): KeyedStore {
+  try {
+    return openWebStorage(find());
+  } catch {
+    return keepInMemory(); // the browser refuses it where it keeps nothing at all
+  }
 }

@@ -12,11 +12,13 @@ describe('StorageHelper', () => {
   let storage: StorageHelper;
 
   beforeEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
     storage = new StorageHelper();
   });
 
   afterEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
   });
 
@@ -52,6 +54,22 @@ describe('StorageHelper', () => {
     expect(await result(storage.get(StorageHelper.UserRidKey))).toBe(1);
   });
 
+  it('forgets the session that an earlier version kept for all tabs', async () => {
+    const keep = (name: string, value: unknown) => {
+      localStorage.setItem(`tarnel/tarnel_db/${name}`, JSON.stringify(value));
+    };
+    keep('current-user_token', tokenOf({ ptnrid: 1 }));
+    keep('user_1_onboarding-data', { personalDetails: { ssn: '123456789' } });
+    keep('user_1_patient-count', 2);
+    keep('device_language', 'vi');
+    expect(await result(new StorageHelper().get(StorageHelper.tokenKey))).toBeNull();
+    await vi.waitFor(() => {
+      expect(Object.keys(localStorage)).toEqual(
+        ['user_1_patient-count', 'device_language'].map((name) => `tarnel/tarnel_db/${name}`),
+      );
+    });
+  });
+
   it('reads nothing of a patient while nobody is signed in, and refuses to change it', async () => {
     expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
     await expect(result(storage.store(StorageHelper.UserRidKey, 1))).rejects.toThrow(MissingTokenError);
@@ -60,14 +78,19 @@ describe('StorageHelper', () => {
 });
 
 it('serves a browser that keeps nothing until the page closes', async () => {
-  const refuse = vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
-    throw new DOMException('Access is denied', 'SecurityError');
-  });
+  for (const kind of ['localStorage', 'sessionStorage'] as const)
+    vi.spyOn(globalThis, kind, 'get').mockImplementation(() => {
+      throw new DOMException('Access is denied', 'SecurityError');
+    });
   const storage = new StorageHelper();
-  await result(storage.store(StorageHelper.languageKey, 'vi'));
-  refuse.mockRestore();
-  expect(await result(storage.get(StorageHelper.languageKey))).toBe('vi');
-  expect(localStorage).toHaveLength(0);
+  const values = [
+    [StorageHelper.languageKey, 'vi'],
+    [StorageHelper.tokenKey, 'token'],
+  ] as const;
+  for (const [key, value] of values) await result(storage.store(key, value));
+  vi.restoreAllMocks();
+  for (const [key, value] of values) expect(await result(storage.get(key))).toBe(value);
+  expect([localStorage, sessionStorage].map(({ length }) => length)).toEqual([0, 0]);
 });
 
 it('finds everything again in the phone’s database when the page starts anew', async () => {

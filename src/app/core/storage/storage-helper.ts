@@ -7,7 +7,7 @@ import type { AppSettings } from '../config/app-settings';
 import { JwtHelper } from '../session/jwt-helper';
 import type { LoginInformation } from '../session/login-information';
 import type { AccessLevel, Persona } from '../session/persona';
-import { openKeyedStore } from './keyed-store';
+import { type KeyedStore, openKeyedStore, openSessionStore } from './keyed-store';
 import { StorageGroup, type StorageKey } from './storage-key';
 
 type Fate = Pick<StorageKey, 'isForgottenAtSignOut'>;
@@ -60,7 +60,12 @@ export class StorageHelper {
   /** Data URLs of pictures, by the addresses that they came from. */
   static readonly BackgroundsKey = device<Readonly<Record<string, string>>>('backgrounds');
 
-  private readonly ready = openKeyedStore();
+  private readonly device = openKeyedStore();
+  private readonly session = openSessionStore(this.device);
+
+  constructor() {
+    this.forgetSharedSession().catch(() => undefined); // the next start tries again
+  }
 
   /** Never fails: what can't be read is null. */
   get<T>(key: StorageKey<T>): Observable<T | null> {
@@ -69,14 +74,14 @@ export class StorageHelper {
 
   store<T>(key: StorageKey<T>, value: NoInfer<T> | null | undefined): Observable<unknown> {
     return defer(async () => {
-      const [store, name] = await Promise.all([this.ready, this.nameOf(key)]);
+      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
       return store.set(name, JSON.stringify(value));
     });
   }
 
   remove(key: StorageKey): Observable<unknown> {
     return defer(async () => {
-      const [store, name] = await Promise.all([this.ready, this.nameOf(key)]);
+      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
       return store.remove(name);
     });
   }
@@ -87,7 +92,7 @@ export class StorageHelper {
 
   private async read<T>(key: StorageKey<T>): Promise<T | null> {
     try {
-      const [store, name] = await Promise.all([this.ready, this.nameOf(key)]);
+      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
       const text = await store.get(name);
       return text ? (JSON.parse(text) as T) : null;
     } catch {
@@ -95,10 +100,31 @@ export class StorageHelper {
     }
   }
 
-  private async nameOf({ name, group }: StorageKey): Promise<string> {
-    if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
-    const token = await this.read(StorageHelper.tokenKey);
-    const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
-    return `${group}_${String(id)}_${name}`;
+  private storeOf(key: StorageKey): Promise<KeyedStore> {
+    return isSessions(key) ? this.session : this.device;
   }
+
+  private async nameOf(key: StorageKey): Promise<string> {
+    const isNamedByToken = key.group === StorageGroup.User || key.group === StorageGroup.Practice;
+    return nameFor(key, isNamedByToken ? await this.read(StorageHelper.tokenKey) : null);
+  }
+
+  /** Earlier versions kept a browser's session where all tabs saw it. Nobody would sign out of that one any more. */
+  private async forgetSharedSession(): Promise<void> {
+    const [device, session] = await Promise.all([this.device, this.session]);
+    const text = device === session ? null : await device.get(nameFor(StorageHelper.tokenKey, null));
+    if (!text) return;
+    const token = JSON.parse(text) as string;
+    const keys = (Object.values(StorageHelper) as StorageKey[]).filter(isSessions);
+    await Promise.all(keys.map((key) => device.remove(nameFor(key, token))));
+  }
+}
+
+const isSessions = ({ group, isForgottenAtSignOut }: StorageKey) =>
+  isForgottenAtSignOut === true || group === StorageGroup.CurrentUser;
+
+function nameFor({ name, group }: StorageKey, token: string | null): string {
+  if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
+  const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
+  return `${group}_${String(id)}_${name}`;
 }

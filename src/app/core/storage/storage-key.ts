@@ -3,7 +3,7 @@ export const StorageGroup = {
   /** One patient's; several patients may use the same phone. */
   User: 'user',
   Practice: 'practice',
-  /** The session's; gone after signing out. */
+  /** The session's, and in a browser the tab's; gone after signing out. */
   CurrentUser: 'current-user',
   /** The installation's. */
   Device: 'device',

@@ -90,7 +90,7 @@ describe('the state of a visit', () => {
 
 describe('a saved visit', () => {
   const refresh = vi.fn(() => of(true));
-  const savedText = () => localStorage.getItem('tarnel/tarnel_db/current-user_telehealth-session');
+  const savedText = () => sessionStorage.getItem('tarnel/tarnel_db/current-user_telehealth-session');
 
   const saving = () =>
     vi.waitFor(() => {
@@ -104,11 +104,13 @@ describe('a saved visit', () => {
   };
 
   beforeEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
     refresh.mockClear();
   });
   afterEach(() => {
     TestBed.inject(StatePersistService).reset();
+    sessionStorage.clear();
     localStorage.clear();
   });
 
