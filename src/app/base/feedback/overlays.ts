@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector, type Type } from '@angular/core';
 import type { AlertOptions, ModalOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
 import { toastDurations } from '../errors/toast-durations';
 import { toMarkup } from '../helpers/to-markup';
 import { FocusKeeper } from './focus-keeper';
@@ -30,6 +31,8 @@ export interface ModalSettings extends Partial<ModalOptions> {
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly injector = inject(Injector);
+  /** For what lies over the page without being one of Ionic's overlays: it closes with them. */
+  readonly allClose$ = new Subject<void>();
 
   constructor() {
     const focus = new FocusKeeper();
@@ -128,8 +131,9 @@ export class Overlays {
   }
 
   /** For a page that starts anew; also hidden ones, which would come back. Toasts stay: they may say why it does. */
-  closeAllOverlays(): void {
-    for (const overlay of document.querySelectorAll<HTMLIonModalElement>(overlayKinds)) void overlay.dismiss();
+  closeAllOverlays(kinds = overlayKinds): void {
+    for (const overlay of document.querySelectorAll<HTMLIonModalElement>(kinds)) void overlay.dismiss();
+    this.allClose$.next();
   }
 
   /** For a new try: what was wrong with the last one no longer counts. */

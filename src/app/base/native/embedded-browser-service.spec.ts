@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Overlays } from '../feedback/overlays';
 import { EmbeddedBrowserService } from './embedded-browser-service';
 import { pretendPhone } from './pretended-phone';
 
@@ -33,6 +34,16 @@ it('on a phone, listens to its own page until that one is gone', async () => {
     expect(phone.listeners).toEqual([]);
   });
   expect(left).toHaveBeenCalledOnce();
+});
+
+it('closes with everything else that lies over the page', async () => {
+  const phone = pretendPhone({ system: 'ios', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  TestBed.inject(EmbeddedBrowserService).create('https://portal.example.com');
+  TestBed.inject(Overlays).closeAllOverlays();
+  await vi.waitFor(() => {
+    expect(phone.calls.at(-1)).toEqual({ name: 'CapgoInAppBrowser.close', options: { id: 'ours' } });
+  });
 });
 
 it('sends a form from a page of its own, whatever signs stand in it', async () => {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { InAppBrowserPlugin, OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
-import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject } from 'rxjs';
+import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject, takeUntil } from 'rxjs';
 import { Overlays } from '../feedback/overlays';
 import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
@@ -32,8 +32,11 @@ export class EmbeddedBrowserService {
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
 
   create(page: string | PostedForm, options: EmbeddedBrowserOptions = {}): EmbeddedPage {
-    if (!this.plugin) return this.openFrame(typeof page === 'string' ? { url: page } : page);
-    return openWebView(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) });
+    const opened = this.plugin
+      ? openWebView(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) })
+      : this.openFrame(typeof page === 'string' ? { url: page } : page);
+    this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(opened.close);
+    return opened;
   }
 
   /** Leaves the app for the phone's own browser. */

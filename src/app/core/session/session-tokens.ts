@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { BehaviorSubject, catchError, defer, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserApiToken } from '../../api/portal/sign-in';
+import { Overlays } from '../../base/feedback/overlays';
 import { StorageHelper } from '../storage/storage-helper';
 import { StorageGroup, type StorageKey } from '../storage/storage-key';
 import { InactivityWatch } from './inactivity-watch';
@@ -10,10 +11,14 @@ const forgotten = (Object.values(StorageHelper) as StorageKey[]).filter((key) =>
 const usersOwn = forgotten.filter(({ group }) => group === StorageGroup.User);
 const theSessions = forgotten.filter(({ group }) => group !== StorageGroup.User);
 
-/** Keeps the tokens of whoever is signed in. Nobody else writes them; everybody reads them by their keys. */
+/**
+ * Keeps the tokens of whoever is signed in. Nobody else writes them; everybody reads them by their keys.
+ * Where a session begins or ends, what lies over the page closes: it was asked of somebody else.
+ */
 @Injectable({ providedIn: 'root' })
 export class SessionTokens {
   private readonly storage = inject(StorageHelper);
+  private readonly overlays = inject(Overlays);
   private readonly injector = inject(Injector);
 
   /** Null until somebody has signed in or out; true once a sign-in is complete, false after each sign-out. */
@@ -28,6 +33,7 @@ export class SessionTokens {
     return this.store(pair).pipe(
       tap(() => {
         this.injector.get(InactivityWatch).start(); // renewed tokens don't: nobody has touched the phone for them
+        this.overlays.closeAllOverlays();
       }),
       // Only now: the names of these keys are made from the token.
       switchMap(() =>
@@ -56,8 +62,11 @@ export class SessionTokens {
 
   /** Removes what belongs to the session: each key in `StorageHelper` says whether it does. */
   forget(): Observable<unknown> {
-    // The user's keys first: their names are made from the token. One that can't be read names none, but must go too.
-    return this.storage.getKeyName(StorageHelper.patientUidKey).pipe(
+    return defer(() => {
+      this.overlays.closeAllOverlays();
+      // The user's keys first: their names are made from the token. One that can't be read names none, but must go too.
+      return this.storage.getKeyName(StorageHelper.patientUidKey);
+    }).pipe(
       map(() => true),
       catchError(() => of(false)),
       switchMap((isReadable) => (isReadable ? forkJoin(this.forgetUserData()) : of(null))),
