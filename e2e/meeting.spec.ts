@@ -123,3 +123,11 @@ test('finds back in after the app was closed', async ({ page }) => {
   await letIn(page, visit);
   expect(peopleIn(visit.id)).toHaveLength(2);
 });
+
+test('closed in a visit and opened after its end, the app asks who is there', async ({ page }) => {
+  const visit = await goIn(page);
+  await page.goto('about:blank');
+  endVisit(visit);
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});

@@ -1,24 +1,28 @@
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, NEVER, type Observable, of, throwError } from 'rxjs';
 import { AppLogger } from '../logging/app-logger';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthService } from './auth-service';
 import { PendingTaskService } from './pending-task-service';
+import { RunningVisits } from './running-visits';
 import { SavedVisit } from './saved-visit';
 
 describe('the start of the app', () => {
   const logOut = vi.fn();
   const navigateRoot = vi.fn();
+  const has = vi.fn<(sessionId?: string) => Observable<boolean>>();
   const error = vi.fn();
 
   beforeEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
     vi.resetAllMocks();
     logOut.mockResolvedValue(undefined);
     TestBed.configureTestingModule({
       providers: [
         { provide: AuthService, useValue: { logOut } },
+        { provide: RunningVisits, useValue: { has } },
         { provide: NavController, useValue: { navigateRoot } },
         { provide: AppLogger, useValue: { error } },
       ],
@@ -26,17 +30,43 @@ describe('the start of the app', () => {
   });
 
   afterEach(() => {
+    sessionStorage.clear();
     localStorage.clear();
   });
 
+  const visit = { activeSession: { sessionId: 's1' } };
+
   it.each([
-    ['a visit', { activeSession: { sessionId: 's1' } }, { sessionId: 's1' }],
+    ['a visit', visit, { sessionId: 's1' }],
     ['a visit without a session', { activeSession: null }, {}],
-  ])('goes back into %s', async (_, stored, queryParams) => {
+  ])('goes back into %s that still runs', async (_, stored, queryParams) => {
+    has.mockReturnValue(of(true));
     await firstValueFrom(TestBed.inject(StorageHelper).store(StorageHelper.telehealthSessionData, stored));
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/app/telehealth', { queryParams });
     expect(logOut).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['is over', () => of(false)],
+    ['can’t be asked about without a line', () => throwError(() => new Error('offline'))],
+    ['nobody answers for', () => NEVER],
+  ])('signs out when the visit %s', async (_, answer) => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+    has.mockImplementation(answer);
+    const storage = TestBed.inject(StorageHelper);
+    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{"sub":"maya"}')}.`));
+    await firstValueFrom(TestBed.inject(SavedVisit).store(visit));
+    const start = TestBed.inject(PendingTaskService).handlePendingTask();
+    await vi.waitFor(() => {
+      expect(has).toHaveBeenCalledExactlyOnceWith('s1');
+    });
+    await vi.advanceTimersByTimeAsync(8000);
+    await start;
+    vi.useRealTimers();
+    expect(logOut).toHaveBeenCalledExactlyOnceWith(false);
+    expect(navigateRoot).not.toHaveBeenCalled();
+    expect(await firstValueFrom(storage.get(StorageHelper.telehealthSessionData))).toBeNull();
   });
 
   it('does not lead into the visit of somebody else who used this phone', async () => {

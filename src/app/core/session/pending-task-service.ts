@@ -1,6 +1,6 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, timeout } from 'rxjs';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
@@ -13,7 +13,10 @@ export interface PendingTask {
   sessionData: { activeSession?: { sessionId?: string } | null };
 }
 
-/** At the start: goes back into a visit in progress, or ends the last session. */
+/** For the answer whether a visit still runs: nothing is on screen meanwhile. */
+const patienceMs = 8000;
+
+/** At the start: goes back into a visit that still runs, or ends the last session. */
 @Injectable({ providedIn: 'root' })
 export class PendingTaskService {
   private readonly session = inject(SessionLoader);
@@ -21,19 +24,19 @@ export class PendingTaskService {
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
+  private readonly injector = inject(Injector);
 
   async collectPendingTask(): Promise<PendingTask | null> {
     const sessionData = await firstValueFrom(this.savedVisit.read<PendingTask['sessionData']>());
-    if (sessionData) return { taskName: 'telehealth', sessionData };
-    await firstValueFrom(this.savedVisit.remove());
-    return null;
+    return sessionData && { taskName: 'telehealth', sessionData };
   }
 
   /** Never fails: the app starts whatever the device has kept. */
   async handlePendingTask(): Promise<void> {
     try {
       const task = await this.collectPendingTask();
-      if (task) this.resumeVisit(task.sessionData.activeSession?.sessionId);
+      const sessionId = task?.sessionData.activeSession?.sessionId;
+      if (task && (await this.isRunning(sessionId))) this.resumeVisit(sessionId);
       else await this.endSession();
     } catch (failure) {
       this.logger.error('Error handling pending task', failure);
@@ -43,9 +46,16 @@ export class PendingTaskService {
     }
   }
 
+  /** Days may have passed, and somebody else may hold the phone: without an answer nobody stays signed in. */
+  private async isRunning(sessionId: string | undefined): Promise<boolean> {
+    const { RunningVisits } = await import('./running-visits');
+    return firstValueFrom(this.injector.get(RunningVisits).has(sessionId).pipe(timeout(patienceMs)));
+  }
+
   private async endSession(): Promise<void> {
     const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
     if (token !== null) await (await this.session.load()).logOut(false);
+    await firstValueFrom(this.savedVisit.remove());
   }
 
   private resumeVisit(sessionId: string | undefined): void {

@@ -1,0 +1,36 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, switchMap } from 'rxjs';
+import { GuestAccessService } from '../../api/telehealth/guest-access-service';
+import { PatientSessionService } from '../../api/telehealth/patient-session-service';
+import { StorageHelper } from '../storage/storage-helper';
+import { UserContextService } from './user-context-service';
+
+/** Asks the practice which visits of whoever is signed in still run. */
+@Injectable({ providedIn: 'root' })
+export class RunningVisits {
+  private readonly patientSessions = inject(PatientSessionService);
+  private readonly guestAccess = inject(GuestAccessService);
+  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
+
+  /** Without an id: any visit. */
+  has(sessionId: string | undefined): Observable<boolean> {
+    return this.userContext.isGuest().pipe(
+      switchMap((isGuest) => (isGuest ? this.ofGuest() : this.ofPatient())),
+      map((visits) => (sessionId ? visits.some(({ id }) => id === sessionId) : visits.length > 0)),
+    );
+  }
+
+  private ofPatient(): Observable<readonly { id: string }[]> {
+    return this.userContext
+      .forPatient((patientUid) => this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true))
+      .pipe(map(({ items }) => items));
+  }
+
+  private ofGuest(): Observable<readonly { id: string }[]> {
+    return this.storage.get(StorageHelper.guestLinkKey).pipe(
+      switchMap((link) => this.guestAccess.v1GuestAccessLinkIdGet(link?.linkId ?? '')),
+      map(({ telehealthSession }) => (telehealthSession ? [telehealthSession] : [])),
+    );
+  }
+}
