@@ -3,6 +3,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { type Observable, of, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
@@ -33,7 +34,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
       { provide: Router, useValue: router },
       { provide: Platform, useValue: { resume } },
       { provide: SessionLoader, useValue: { load: () => Promise.resolve({ logOut }) } },
-      { provide: Overlays, useValue: { presentNotice: openModal } },
+      { provide: Overlays, useValue: { presentNotice: openModal, closeAllOverlays: () => undefined } },
       {
         provide: StorageHelper,
         useValue: { get: () => of(storedToken), store: () => of(null), remove: () => of(null) },
@@ -84,6 +85,23 @@ describe('IdleService', () => {
     expect(isClosed).toHaveBeenCalledOnce();
     await seconds(1000);
     expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it('gives twice the time while a form of others lies over the page', async () => {
+    const { idle, openModal, press } = open('/app/pages/billing');
+    const { isOpen$ } = TestBed.inject(ForeignForm);
+    idle.start();
+    await seconds(200);
+    isOpen$.next(true);
+    await seconds(584);
+    expect(openModal).not.toHaveBeenCalled();
+    await seconds(1);
+    press(true);
+    await seconds(584);
+    expect(openModal).toHaveBeenCalledTimes(1);
+    isOpen$.next(false);
+    await seconds(285);
+    expect(openModal).toHaveBeenCalledTimes(2);
   });
 
   it('begins anew for whoever stays signed in', async () => {

@@ -1,26 +1,30 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { filter, firstValueFrom, map, pairwise, ReplaySubject, startWith, switchMap } from 'rxjs';
+import { filter, firstValueFrom, map, pairwise, ReplaySubject, skip, startWith, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
 import { SessionLoader } from '../session/session-loader';
 import { StorageHelper } from '../storage/storage-helper';
 import { IdleWatch } from './idle-watch';
 
-const idleValueInSec = 285;
-const timeOutValueInSec = 15;
+const patienceMs = 5 * 60_000;
+const patienceWithFormMs = 10 * 60_000;
+/** How long somebody is asked before. */
+const warningMs = 15_000;
 const visitUrl = 'app/telehealth';
 
 /** Signs out a patient who has left the phone alone, after asking. Each session starts it. */
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
+  private readonly foreignForm = inject(ForeignForm);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly session = inject(SessionLoader);
   private readonly storage = inject(StorageHelper);
-  private readonly watch = new IdleWatch(idleValueInSec * 1000, timeOutValueInSec * 1000);
+  private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
 
   /** Counts in a visit, too. */
@@ -31,6 +35,9 @@ export class IdleService extends InactivityWatch {
     this.watch.idle$.subscribe(() => void this.warn());
     this.watch.timeOut$.subscribe(() => void this.signOut());
     inject(Platform).resume.subscribe(this.watch.check);
+    this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
+      this.start();
+    });
     this.startAfterVisits();
   }
 
@@ -40,7 +47,7 @@ export class IdleService extends InactivityWatch {
   }
 
   start(): void {
-    this.watch.start();
+    this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
   pause(): void {

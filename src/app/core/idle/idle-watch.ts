@@ -12,17 +12,17 @@ export class IdleWatch {
   /** When the time-out is due, in milliseconds since 1970; 0 while nobody watches. */
   expiry = 0;
 
+  private patienceMs = 0;
   private isIdle = false;
   private timer: number | undefined;
   private listening = new AbortController();
 
-  constructor(
-    private readonly idleMs: number,
-    private readonly timeOutMs: number,
-  ) {}
+  /** `idle$` speaks so long before `timeOut$`. */
+  constructor(private readonly warningMs: number) {}
 
-  start(): void {
+  start(patienceMs: number): void {
     this.stop();
+    this.patienceMs = patienceMs;
     this.listening = new AbortController();
     const options = { capture: true, passive: true, signal: this.listening.signal };
     for (const input of inputs) document.addEventListener(input, this.noticeInput, options);
@@ -50,8 +50,8 @@ export class IdleWatch {
       this.timeOut$.next();
       return;
     }
-    const isIdle = left <= this.timeOutMs;
-    this.timer = window.setTimeout(this.check, isIdle ? left : left - this.timeOutMs);
+    const isIdle = left <= this.warningMs;
+    this.timer = window.setTimeout(this.check, isIdle ? left : left - this.warningMs);
     const isNews = isIdle && !this.isIdle;
     this.isIdle = isIdle;
     if (isNews) this.idle$.next();
@@ -63,6 +63,6 @@ export class IdleWatch {
   };
 
   private extend(): void {
-    this.expiry = Date.now() + this.idleMs + this.timeOutMs;
+    this.expiry = Date.now() + this.patienceMs;
   }
 }

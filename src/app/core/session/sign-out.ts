@@ -1,10 +1,24 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { AsyncSubject, defer, map, type Observable, of, Subject, Subscription, switchMap, tap } from 'rxjs';
+import {
+  AsyncSubject,
+  defer,
+  from,
+  map,
+  NEVER,
+  type Observable,
+  of,
+  Subject,
+  Subscription,
+  switchMap,
+  tap,
+} from 'rxjs';
 import { withLoader } from '../../base/feedback/with-loader';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { appRoutePaths } from '../routes/app-route-paths';
+import { ForeignForm } from './foreign-form';
+import { FreshStart } from './fresh-start';
 import { PracticeConfigService } from './practice-config-service';
 import { SessionTokens } from './session-tokens';
 import { TokenRefresh } from './token-refresh';
@@ -13,6 +27,8 @@ import { TokenRefresh } from './token-refresh';
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly biometrics = inject(DeviceBiometrics);
+  private readonly foreignForm = inject(ForeignForm);
+  private readonly freshStart = inject(FreshStart);
   private readonly navigation = inject(NavController);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly router = inject(Router);
@@ -64,6 +80,12 @@ export class SignOut {
       tap(() => {
         this.tokens.loggedInStatus$.next(false);
       }),
+      // Nothing follows: the next page would be gone with this one.
+      switchMap(() =>
+        this.foreignForm.isOpen$.value
+          ? from(this.freshStart.at(appRoutePaths.login)).pipe(switchMap(() => NEVER))
+          : of(null),
+      ),
     );
   }
 

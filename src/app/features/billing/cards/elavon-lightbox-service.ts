@@ -3,6 +3,7 @@ import { catchError, forkJoin, map, Observable, retry, switchMap, take, tap } fr
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
+import { ForeignForm } from '../../../core/session/foreign-form';
 import { CardApiService } from './card-api-service';
 import type { CardTokenResult } from './card-token-result';
 import { loadCheckoutScript } from './checkout-script';
@@ -39,6 +40,7 @@ const framedStyle = 'body { background: #f4f3ef; } .card { margin-top: 0; box-sh
 export class ElavonLightboxService {
   private readonly api = inject(CardApiService);
   private readonly logger = inject(AppLogger);
+  private readonly foreignForm = inject(ForeignForm);
   private readonly script = new ThrottledRequestCache(() => this.loadUrlAndExternalLibrary(), Infinity);
 
   /**
@@ -104,7 +106,11 @@ export class ElavonLightboxService {
     return forkJoin([transactionToken$, this.getPayWithConvergeJs().pipe(take(1))]).pipe(
       switchMap(([transactionToken]) => {
         const allFields = { ssl_txn_auth_token: transactionToken, ...fields };
-        return openLightbox(allFields, onReady, onCancel, frame);
+        this.foreignForm.isOpen$.next(true);
+        const onClosed = () => {
+          this.foreignForm.isOpen$.next(false);
+        };
+        return openLightbox(allFields, onReady, onClosed, onCancel, frame);
       }),
       map(({ ssl_token, ssl_card_number, ssl_exp_date }) => ({
         token: ssl_token,
@@ -128,6 +134,7 @@ function getFields(firstName: string | null, lastName: string | null, addToken: 
 function openLightbox(
   fields: Readonly<Record<string, string>>,
   onReady: () => void,
+  onClosed: () => void,
   onCancel?: () => void,
   frame?: Frame,
 ): Observable<Approval> {
@@ -135,16 +142,20 @@ function openLightbox(
     const callbacks: Callbacks = {
       onReady,
       onError: (error) => {
+        onClosed();
         reader.error(error);
       },
       onCancelled: () => {
+        onClosed();
         reader.error({ reason: 'cancelled' });
         onCancel?.();
       },
       onDeclined: (response) => {
+        onClosed();
         reader.error({ reason: 'declined', response });
       },
       onApproval: (response) => {
+        onClosed();
         reader.next(response);
       },
     };
