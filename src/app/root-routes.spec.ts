@@ -143,6 +143,9 @@ describe('who may go where', () => {
     ['patient', '/new-area/page', '/new-area/page'],
     ['person without access', '/app/pages/billing', '/settings'],
     ['guest of a visit', '/app/telehealth', '/app/telehealth'],
+    ['guest of a visit', '/app/telehealth?sessionId=7', '/app/telehealth?sessionId=7'],
+    ['guest of a visit', '/app/pages/messages?x=1', '/login?returnUrl=%2Fapp%2Fpages%2Fmessages%3Fx%3D1'],
+    ['guest of a visit', '/onboarding', '/login'],
     ['guest of a visit', '/login', '/login'],
   ])('%s asks for %s and gets %s', async (who, address, landing) => {
     const { goTo } = openApp(who);

@@ -14,7 +14,7 @@ const levelsOfPatients: readonly (AccessLevel | null)[] = [
   null,
 ];
 
-/** Guests pass, everybody else as far as their access level and the patient guard allow. */
+/** Guests pass on to `LimitedAccessGuard`, everybody else as far as their access level and the patient guard allow. */
 @Injectable({ providedIn: 'root' })
 export class AccessLevelGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);

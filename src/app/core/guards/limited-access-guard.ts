@@ -4,6 +4,7 @@ import {
   type CanActivate,
   type CanActivateChild,
   Router,
+  type RouterStateSnapshot,
   type UrlTree,
 } from '@angular/router';
 import { forkJoin, type Observable, of, switchMap } from 'rxjs';
@@ -14,7 +15,7 @@ import { UserContextService } from '../session/user-context-service';
 import { Detour } from './detour';
 import { isOpenToLimitedAccess } from './page-access';
 
-/** Keeps those who only pay or accompany a patient out of the patient's own pages. */
+/** Keeps those who only pay or accompany a patient out of the patient's own pages, and guests out of all but their visit. */
 @Injectable({ providedIn: 'root' })
 export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   private readonly router = inject(Router);
@@ -22,10 +23,13 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   private readonly toasts = inject(ToastService);
   private readonly detour = inject(Detour);
 
-  canActivate({ routeConfig }: ActivatedRouteSnapshot): Observable<boolean | UrlTree> {
+  canActivate(
+    { routeConfig }: ActivatedRouteSnapshot,
+    { url }: Pick<RouterStateSnapshot, 'url'>,
+  ): Observable<boolean | UrlTree> {
     return forkJoin([this.userContext.isGuest(), this.userContext.accessLevel$]).pipe(
       switchMap(([isGuest, level]) => {
-        if (isGuest) return of(true); // the level is that of whoever was here before
+        if (isGuest) return isVisit(url) ? of(true) : this.detour.sendTo(appRoutePaths.login, { returnUrl: url });
         if (level === AccessLevel.NA) {
           this.showUnauthorized();
           return this.detour.signOut();
@@ -37,11 +41,13 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
     );
   }
 
-  canActivateChild(route: ActivatedRouteSnapshot): Observable<boolean | UrlTree> {
-    return this.canActivate(route);
+  canActivateChild(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean | UrlTree> {
+    return this.canActivate(route, state);
   }
 
   private showUnauthorized(): void {
     void this.toasts.error('app.UNAUTHORIZED_PAGE');
   }
 }
+
+const isVisit = (url: string) => url.split(/[?#]/)[0] === appRoutePaths.telehealth;

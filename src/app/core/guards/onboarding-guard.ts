@@ -11,6 +11,7 @@ import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthorizedGuard } from './authorized-guard';
 import { Detour } from './detour';
+import { PatientGuard } from './patient-guard';
 import { thenCheck } from './then-check';
 import { VerifiedEmail } from './verified-email';
 
@@ -20,6 +21,7 @@ export class OnboardingGuard implements CanMatch, CanActivate {
   private readonly router = inject(Router);
   private readonly storage = inject(StorageHelper);
   private readonly authorized = inject(AuthorizedGuard);
+  private readonly patient = inject(PatientGuard);
   private readonly email = inject(VerifiedEmail);
   private readonly detour = inject(Detour);
 
@@ -35,6 +37,7 @@ export class OnboardingGuard implements CanMatch, CanActivate {
     return this.authorized
       .isTokenValid(this.router) // after signing in, back to the page on screen
       .pipe(
+        thenCheck(() => this.patient.validateToken()),
         thenCheck(() =>
           this.storage
             .get(StorageHelper.onboardingCompletedKey)

@@ -26,7 +26,8 @@ export class PatientGuard implements CanActivate {
     );
   }
 
-  private validateToken(): Observable<boolean> {
+  /** Guests have no record here. */
+  validateToken(): Observable<boolean> {
     return this.userContext
       .isGuest()
       .pipe(switchMap((isGuest) => (isGuest ? this.detour.sendTo(appRoutePaths.login) : of(true))));
