@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test';
+import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
+import { nextVisitOf } from '../sandbox/telehealth/visits.ts';
+import { test as onPhone } from './phone.ts';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+const ruth = 'patient-1015';
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const home = (page: Page, name: string) => page.getByRole('heading', { name: `Welcome, ${name}` });
+const signInHeading = (page: Page) => page.getByRole('heading', { name: 'Sign in' });
+
+/** What Maya may have open when she puts the phone down. */
+const leftOpen: Record<string, (page: Page) => Promise<void>> = {
+  'the question before a payment': async (page) => {
+    await goTo(page, '/app/pages/payment');
+    await press(page, 'Pay $145.00');
+    await expect(page.getByRole('button', { name: 'Yes, pay now' })).toBeVisible();
+  },
+  'a message in writing': async (page) => {
+    await goTo(page, '/app/pages/messages');
+    await page.getByRole('button', { name: 'Your question about sleep' }).click();
+    await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
+    await press(page, 'Reply');
+    await page.getByRole('textbox', { name: 'Message' }).fill('Only for my doctor');
+  },
+};
+
+for (const [what, leave] of Object.entries(leftOpen)) {
+  onPhone(`the next patient’s mailed link closes ${what}`, async ({ page, phone, practice, baseURL }) => {
+    test.slow();
+    await signIn(page, 'maya');
+    await expect(home(page, 'Maya')).toBeVisible();
+    await leave(page);
+    const user = practice.users.find(({ email }) => email === 'ruth@example.com');
+    if (user) practice.linkKeys.set('ruths-key', user);
+    await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
+    await press(page, 'Don’t allow');
+    await expect(home(page, 'Ruth')).toBeVisible();
+    await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
+  });
+}
+
+test('two tabs belong to two patients, and neither saves or signs out for the other', async ({
+  page,
+  context,
+  practice,
+}) => {
+  test.slow();
+  await signIn(page, 'ruth');
+  await expect(home(page, 'Ruth')).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await press(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ru');
+
+  const second = await context.newPage();
+  await signIn(second, 'maya');
+  await expect(home(second, 'Maya')).toBeVisible();
+  const before = structuredClone(practice.patients[maya]);
+  await press(page, 'Save');
+  await expect.poll(() => practice.patients[ruth]?.personalDetails?.preferredName).toBe('Ru');
+  expect(practice.patients[maya]).toEqual(before);
+
+  await second.reload();
+  await expect(signInHeading(second)).toBeVisible();
+  await goTo(page, '/app/pages/billing');
+  await expect(page.locator('kpt-billing')).toContainText('You have no card on file.');
+});
+
+test('the card processor’s form has ten minutes, and is gone with the session', async ({ page }) => {
+  test.slow();
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(home(page, 'Maya')).toBeVisible();
+  await goTo(page, '/app/pages/billing');
+  await press(page, 'Add a card');
+  await press(page, 'Enter card details');
+  const form = page.frameLocator('iframe').getByLabel('Card number');
+  await form.fill('4000000000001234');
+  await page.clock.fastForward(580_000);
+  await expect(form).toHaveValue('4000000000001234');
+  await expect(page.locator('kpt-idle')).toHaveCount(0);
+  await page.clock.fastForward(5000);
+  await expect(page.locator('kpt-idle')).toHaveCount(1);
+  await page.clock.fastForward(15_000);
+  await expect(signInHeading(page)).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+});
+
+test('a guest’s link opens the visit, and none of the pages behind the sign-in', async ({ page, address }) => {
+  const appointment = nextVisitOf(maya);
+  if (!appointment) throw new Error('Maya has no video visit to come');
+  await page.goto(invitationTo(appointment, address).links.browser);
+  await expect(page.getByText('Once your provider has started the visit')).toBeVisible();
+  await goTo(page, '/app/pages/messages');
+  await expect(page).toHaveURL(/\/login(\/login)?\?returnUrl=%2Fapp%2Fpages%2Fmessages$/);
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await look(page, 'guest-asks-for-messages');
+
+  await page.goto('/login/login?returnUrl=/app/pages/messages');
+  await press(page, 'Use my password');
+  await fillIn(page, 'maya');
+  await press(page, 'Don’t allow');
+  await expect(page.getByRole('button', { name: 'Your question about sleep' })).toBeVisible();
+});
