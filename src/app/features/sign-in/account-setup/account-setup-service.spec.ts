@@ -14,10 +14,13 @@ import { AccountSetupService } from './account-setup-service';
 
 const account = { password: 'Passw0rd', confirmPassword: 'Passw0rd', birthDate: '1990-04-12' };
 
-function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com' } = {}) {
+function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com', role = '' } = {}) {
   const stored = new Map<string, unknown>([
     ['patient-uid', 'patient-1'],
-    ['token', `x.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: claim }))}.x`],
+    [
+      'token',
+      `x.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: claim, ...(role && { UserPatientTypeCustomClaim: role, AssociatedPatientRoleIdCustomClaim: 'role' }) }))}.x`,
+    ],
   ]);
   const create = vi.fn((): Observable<unknown> => of(null));
   const biometrics = { requestToUseBiometricIfNeeded: vi.fn(() => of(null)) };
@@ -78,6 +81,15 @@ it.each([
   expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email, isVerified });
   expect(stored.get('portal-user-email')).toBe(email || undefined);
   expect(stored.get('is-email-verified')).toBe(isVerified);
+});
+
+it.each([
+  ['a guardian', '1'],
+  ['who pays', '2'],
+])('doesn’t tell %s the patient’s address', async (_, role) => {
+  const { service, stored } = setUp({ role, isVerified: true });
+  expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email: '', isVerified: false });
+  expect(stored.has('portal-user-email')).toBe(false);
 });
 
 describe('making the account', () => {

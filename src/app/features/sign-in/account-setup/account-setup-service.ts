@@ -12,6 +12,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { Persona } from '../../../core/session/persona';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 
@@ -36,7 +37,10 @@ export class AccountSetupService {
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
 
-  /** The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. */
+  /**
+   * The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. Who acts for
+   * the patient has an address of their own, and isn't shown the patient's.
+   */
   loadPortalEmail(): Observable<PortalEmail> {
     return forkJoin([
       this.storage.get(StorageHelper.tokenKey),
@@ -45,6 +49,8 @@ export class AccountSetupService {
     ]).pipe(
       map(([token, { emails }, account]) => {
         const claim = JwtHelper.getPortalUserEmail(token);
+        const isPatient = JwtHelper.getUserPersonaFromType(token) === Persona.Patient;
+        if (!claim && !isPatient) return { email: '', isVerified: false };
         const isVerified = !!claim || account.isEmailVerified;
         const onRecord = emails?.find(({ type }) => type === 'Portal')?.emailAddress;
         return { email: claim || (isVerified ? account.email : onRecord) || '', isVerified };

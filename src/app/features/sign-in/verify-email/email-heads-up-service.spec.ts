@@ -22,7 +22,10 @@ describe('EmailHeadsUpService', () => {
         { provide: IdleService, useValue: idle },
         { provide: Overlays, useValue: { openModal } },
         { provide: PortalV2PortalAccountApi, useValue: { v2PatientsPatientUidPortalAccountGet: portalAccount } },
-        { provide: PatientDetailsService, useValue: { get: () => of({ emails: [] }) } },
+        {
+          provide: PatientDetailsService,
+          useValue: { get: () => of({ emails: [{ type: 'Portal', emailAddress: 'record@example.com' }] }) },
+        },
         {
           provide: StorageHelper,
           useValue: { get: ({ name }: { name: string }) => defer(() => of(stored[name] ?? null)) },
@@ -57,6 +60,14 @@ describe('EmailHeadsUpService', () => {
     expect(openModal.mock.lastCall?.[1]).toMatchObject({
       emails: [{ type: 'Portal', emailAddress: 'eva@example.com' }],
     });
+  });
+
+  it('doesn’t propose the patient’s address to who acts for them', async () => {
+    stored = { 'patient-uid': 'p1', persona: 'guardian' };
+    portalAccount.mockReturnValue(of({ isEmailVerified: false }));
+    openModal.mockResolvedValue(true);
+    await firstValueFrom(service.showHeadsUpIfNeeded());
+    expect(openModal.mock.lastCall?.[1]).toMatchObject({ emails: [] });
   });
 
   it('closes the prompt when nobody waits for it any more', () => {

@@ -6,6 +6,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { Persona } from '../../../core/session/persona';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
@@ -38,13 +39,20 @@ export class EmailHeadsUpService extends EmailHeadsUp {
     if (this.data) return of(this.data);
     return this.userContext.requiredPatientUid$.pipe(
       switchMap((uid) =>
-        forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]),
+        forkJoin([
+          this.patientDetails.get(),
+          this.accounts.v2PatientsPatientUidPortalAccountGet(uid),
+          this.storage.get(StorageHelper.personaKey),
+        ]),
       ),
-      switchMap(([{ emails }, { isEmailVerified }]) =>
-        syncEmailsWithStoredPortalEmail(this.storage, emails).pipe(
+      switchMap(([{ emails }, { isEmailVerified }, persona]) => {
+        // The record's address is the patient's own: who acts for them isn't shown it, and gets no code there.
+        const isPatient = (persona ?? Persona.Patient) === Persona.Patient;
+        const own = isPatient ? emails : emails?.filter(({ type }) => type !== 'Portal');
+        return syncEmailsWithStoredPortalEmail(this.storage, own).pipe(
           map((merged) => ({ emails: merged, verified: isEmailVerified })),
-        ),
-      ),
+        );
+      }),
       tap((data) => {
         this.data = data;
       }),
