@@ -51,6 +51,15 @@ test('a mailed key leads to a new password, once', async ({ page, practice }) =>
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
+test('a link that no longer works leaves everybody signed in', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await goTo(page, '/reset-password/harbor-lane/old-key');
+  await expect(page.getByText('This link no longer works.')).toBeVisible();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+});
+
 test('a request for somebody unknown looks like any other', async ({ page, practice }) => {
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('nobody');

@@ -7,9 +7,8 @@ import { SessionLoader } from '../../core/session/session-loader';
 const waysOn = /^\/(app|onboarding|login\/(email-sent|expired-link|select-account))\b/;
 
 /** Whoever turns away from a sign-in that is under way isn't signed in afterwards, and no question follows them. */
-export const endSignIn: CanDeactivateFn<unknown> = (_page, _route, _state, { url }) => waysOn.test(url) || endSession();
+export const endSignIn: CanDeactivateFn<unknown> = (_page, _route, _state, { url }) => waysOn.test(url) || signOut();
 
-/** For a page that opens a session for itself only. */
-export function endSession(): Observable<boolean> {
+function signOut(): Observable<boolean> {
   return inject(SessionLoader).use((auth) => auth.logOut$(false).pipe(map(() => true)));
 }

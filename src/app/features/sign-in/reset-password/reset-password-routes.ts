@@ -1,13 +1,17 @@
-import { NgModule } from '@angular/core';
+import { inject, NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
-import { endSession } from '../end-sign-in';
 import { ResetPasswordFormPage } from './reset-password-form-page';
 import { ResetPasswordRequestPage } from './reset-password-request-page';
+import { ResetPasswordService } from './reset-password-service';
 
 /** For whoever has forgotten the password: asking for a mailed link, and where that leads. */
 export const resetPasswordRoutes: Routes = [
   { path: '', component: ResetPasswordRequestPage },
-  { path: ':practiceRoute/:key', component: ResetPasswordFormPage, canDeactivate: [endSession] },
+  {
+    path: ':practiceRoute/:key',
+    component: ResetPasswordFormPage,
+    canDeactivate: [() => inject(ResetPasswordService).leave()],
+  },
 ];
 
 @NgModule({ imports: [RouterModule.forChild(resetPasswordRoutes)] })

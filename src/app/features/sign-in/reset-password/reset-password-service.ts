@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, map, type Observable, switchMap, takeUntil } from 'rxjs';
+import { defer, map, type Observable, of, Subject, switchMap, takeUntil } from 'rxjs';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
 import { PortalUsersApi } from '../../../api/portal/portal-users-api';
 import type { ResetPasswordTokenRequest } from '../../../api/portal/sign-in';
@@ -18,6 +18,8 @@ export class ResetPasswordService {
   private readonly tokens = inject(SessionTokens);
   private readonly signOut = inject(SignOut);
   private readonly userContext = inject(UserContextService);
+  private readonly left$ = new Subject<void>();
+  private hasSession = false;
 
   requestResetPassword(request: PasswordResetRequest): Observable<unknown> {
     return this.users.v1UsersPasswordResetPost(request);
@@ -33,8 +35,20 @@ export class ResetPasswordService {
       takeUntil(this.signOut.begun$),
       // What is kept of somebody else who is signed in can only be found with their own token.
       // Deferred: as part of the step itself, this sign-out would end the whole stream.
-      switchMap((pair) => defer(() => this.auth.logOut$(false)).pipe(switchMap(() => this.tokens.open(pair)))),
+      switchMap((pair) => {
+        this.hasSession = true;
+        return defer(() => this.auth.logOut$(false)).pipe(switchMap(() => this.tokens.open(pair)));
+      }),
+      takeUntil(this.left$),
     );
+  }
+
+  /** Ends the session that a key has opened. After a key that is no good, whoever was signed in stays so. */
+  leave(): Observable<true> {
+    this.left$.next();
+    if (!this.hasSession) return of(true);
+    this.hasSession = false;
+    return this.auth.logOut$(false).pipe(map(() => true));
   }
 
   resetPassword(request: NewPasswordRequest): Observable<unknown> {
