@@ -62,3 +62,21 @@ it('goes on with the token that an accepted code brings', async () => {
     'is-email-verified': true,
   });
 });
+
+it('lets the next sign-in know of the new address', () => {
+  const claims = (email: string) => `.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: email }))}.`;
+  const kept: Record<string, unknown> = {
+    token: claims('old@example.com'),
+    'login-informations': [{ userName: 'Old@example.com', clientId: 7 }, { userName: 'tom@example.com' }],
+    'biometric-setup': { username: 'old@example.com', useBiometric: true },
+  };
+  const { service, expectCall } = start(kept);
+  vi.spyOn(service, 'getDeviceId').mockReturnValue(of('phone') as never);
+  service.verifyEmail$('p1', 'new@example.com', '123456').subscribe();
+  expectCall('/v2/patients/p1/email-verifications').flush({ token: claims('new@example.com') });
+  expect(kept).toMatchObject({
+    token: claims('new@example.com'),
+    'login-informations': [{ userName: 'new@example.com', clientId: 7 }, { userName: 'tom@example.com' }],
+    'biometric-setup': { username: 'new@example.com', useBiometric: true },
+  });
+});

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { from, type Observable, Subject, switchMap, tap } from 'rxjs';
+import { forkJoin, from, type Observable, of, Subject, switchMap, tap } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { deviceId } from '../../base/native/device-id';
+import { JwtHelper } from '../../core/session/jwt-helper';
 import { SessionTokens } from '../../core/session/session-tokens';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
@@ -42,13 +43,38 @@ export class PortalEmailService {
       .pipe(switchMap(() => this.storage.store(StorageHelper.isEmailVerifiedKey, true)));
   }
 
-  /** The session goes on with a token that names the new address. */
+  /** The session goes on with a token that names the new address, and so does the next sign-in. */
   verifyEmail$(patientUid: string, email: string, code: string): Observable<unknown> {
     return from(this.getDeviceId()).pipe(
       switchMap((id) =>
         this.portalV2.v2PatientsPatientUidEmailVerificationsPost(patientUid, { code, email, deviceId: id }),
       ),
-      switchMap(({ token }) => this.tokens.store({ token })),
+      switchMap(({ token }) =>
+        this.storage.get(StorageHelper.tokenKey).pipe(
+          switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),
+          switchMap(() => this.tokens.store({ token })),
+        ),
+      ),
+    );
+  }
+
+  /** In what the sign-in page fills in, and where it asks whether the phone may tell by face or finger who signs in. */
+  private replaceAddress(old: string | null | undefined, email: string): Observable<unknown> {
+    if (!old) return of(null);
+    const isOld = (address: string) => address.toLowerCase() === old.toLowerCase();
+    return forkJoin([
+      this.storage.get(StorageHelper.loginInformationsKey),
+      this.storage.get(StorageHelper.biometricSetupKey),
+    ]).pipe(
+      switchMap(([logins, setup]) => {
+        const renamed = (logins ?? []).map((login) => (isOld(login.userName) ? { ...login, userName: email } : login));
+        return forkJoin([
+          this.storage.store(StorageHelper.loginInformationsKey, renamed),
+          setup && isOld(setup.username)
+            ? this.storage.store(StorageHelper.biometricSetupKey, { ...setup, username: email })
+            : of(null),
+        ]);
+      }),
     );
   }
 
