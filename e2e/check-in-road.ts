@@ -115,7 +115,9 @@ class Patient {
     }
     for (const name of left) {
       // What lies on top comes last in the page.
-      const buttons = await this.page.getByRole('button', { name, exact: true }).filter({ visible: true }).all();
+      // A check-in also names its appointment.
+      const named = this.page.getByRole('button', { name: new RegExp(`^${name}(: |$)`) });
+      const buttons = await named.filter({ visible: true }).all();
       for (const button of buttons.reverse()) {
         const isTapped = await button.click({ timeout: 500 }).then(
           () => true,

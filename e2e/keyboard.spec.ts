@@ -46,7 +46,7 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/dashboard$/);
   await expect(page.getByRole('button', { name: 'Check in' })).toBeVisible();
-  await tabTo(page, 'Check in');
+  await tabTo(page, /^Check in: /);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Yes, check me in' })).toBeVisible();
   await tabTo(page, 'Yes, check me in');

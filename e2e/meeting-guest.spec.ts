@@ -135,7 +135,7 @@ test('the connection is lost in the lobby and comes back; then the link is withd
   await expect(page.getByText('This link no longer works')).toBeVisible();
   await expect(control(page, 'Join now')).toBeHidden();
   await look(page, 'guest-link-withdrawn');
-  await control(page, 'Back to sign in').click();
+  await control(page, 'Back to sign-in').click();
   await look(page, 'guest-gives-up');
   await control(page, 'Yes').click();
   await landing(page).click();

@@ -29,7 +29,7 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await watchDevices(page);
   openWaitingRoom(practice);
   await signIn(page, 'maya');
-  await control(page, 'Join video visit').click();
+  await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
   await expect(control(page, 'Unmute')).toBeDisabled();
   await look(page, 'visit-waiting-room');

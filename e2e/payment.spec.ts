@@ -330,7 +330,7 @@ test.describe('before the check-in', () => {
         await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
         await expect(home(page)).toBeHidden();
       }
-      await press(page, 'Make a payment');
+      await page.getByRole('button', { name: 'Make a payment' }).filter({ visible: true }).click();
       await pay(page);
       await expect(question(page)).toBeVisible();
       await press(page, 'Yes, check me in');

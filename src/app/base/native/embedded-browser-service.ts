@@ -6,10 +6,13 @@ import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
 
 /** How the phone's bar looks and whether the page starts without cookies. */
-export type EmbeddedBrowserOptions = Pick<
+export interface EmbeddedBrowserOptions extends Pick<
   OpenWebViewOptions,
   'toolbarColor' | 'toolbarTextColor' | 'clearCookiesOnOpen'
->;
+> {
+  /** What is read out as the name of the page. */
+  readonly name?: string;
+}
 
 /** What a page told the app: by `mobileApp.postMessage(data)` on the phone, by `parent.postMessage(data, '*')` in a frame. */
 export interface PageMessage {
@@ -31,10 +34,10 @@ export class EmbeddedBrowserService {
   private readonly overlays = inject(Overlays);
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
 
-  create(page: string | PostedForm, options: EmbeddedBrowserOptions = {}): EmbeddedPage {
+  create(page: string | PostedForm, { name = 'app.WEB_PAGE', ...options }: EmbeddedBrowserOptions = {}): EmbeddedPage {
     const opened = this.plugin
       ? openWebView(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) })
-      : this.openFrame(typeof page === 'string' ? { url: page } : page);
+      : this.openFrame({ ...(typeof page === 'string' ? { url: page } : page), name });
     this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(opened.close);
     return opened;
   }
@@ -44,7 +47,7 @@ export class EmbeddedBrowserService {
     window.open(url, '_blank', 'noopener');
   }
 
-  private openFrame(inputs: Pick<PostedForm, 'url'> & Partial<PostedForm>): EmbeddedPage {
+  private openFrame(inputs: Pick<PostedForm, 'url'> & Partial<PostedForm> & { name: string }): EmbeddedPage {
     const shown$ = new AsyncSubject<void>();
     const messages$ = new Subject<PageMessage>();
     const exit$ = new AsyncSubject<void>();
@@ -57,7 +60,7 @@ export class EmbeddedBrowserService {
         whenShown: () => {
           shown$.complete();
         },
-        htmlAttributes: { 'aria-label': 'app.WEB_PAGE' },
+        htmlAttributes: { 'aria-label': inputs.name },
       },
     );
     void closed.finally(() => {

@@ -12,9 +12,10 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DomSanitizer } from '@angular/platform-browser';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateService } from '@ngx-translate/core';
 import { type Observable, type Subject } from 'rxjs';
 import { ModalHeaderComponent } from '../feedback/modal-header-component';
+import { translated } from '../feedback/translated';
 import type { PageMessage } from './embedded-browser-service';
 import { createForm, type PostedForm } from './posted-form';
 
@@ -22,25 +23,24 @@ import { createForm, type PostedForm } from './posted-form';
 @Component({
   selector: 'kpt-embedded-page',
   host: { class: 'ion-page', '(window:message)': 'receive($event)' },
-  imports: [ModalHeaderComponent, TranslatePipe],
+  imports: [ModalHeaderComponent],
   template: `
     <kpt-modal-header (closed)="overlay.dismiss()" />
-    <iframe
-      #frame
-      name="kpt-embedded-page"
-      [attr.src]="fields() ? null : address()"
-      [title]="'app.WEB_PAGE' | translate"
-    ></iframe>
+    <iframe #frame name="kpt-embedded-page" [attr.src]="fields() ? null : address()" [title]="title()"></iframe>
   `,
   styles: 'iframe { flex: 1; border: 0; background: #ffffff; }',
 })
 export class EmbeddedPageComponent implements OnInit {
   readonly url = input.required<string>();
+  /** Read out: a key of the dictionary, or the name itself. */
+  readonly name = input.required<string>();
   /** What the page is to be sent; without them it is only fetched. */
   readonly fields = input<PostedForm['fields']>();
   readonly messages$ = input.required<Subject<PageMessage>>();
   readonly closing$ = input.required<Observable<void>>();
 
+  private readonly dictionary = inject(TranslateService);
+  protected readonly title = computed(() => translated(this.dictionary, this.name()));
   protected readonly overlay = inject(IonModalToken);
   private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('frame');
   private readonly sanitizer = inject(DomSanitizer);

@@ -28,7 +28,7 @@ import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
                 {{ digits | cardNumber }}{{ card().expirationDate ? ',' : '' }}
               }
               @if (card().expirationDate; as date) {
-                <span class="whole">{{ date | expirationDate }}</span>
+                <span class="whole">{{ 'billing.EXP' | translate }} {{ date | expirationDate: true }}</span>
               }
             </p>
             @if (paysCopays()) {

@@ -22,7 +22,7 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
               <div>
                 <h3 aria-level="2">{{ 'billing.LAST_PAYMENT' | translate }}: {{ receipt.amount | money }}</h3>
                 <p>
-                  {{ receipt.timeRecordAdded | localDate: 'MM/dd/yyyy' }}
+                  {{ receipt.timeRecordAdded | localDate: ('billing.DAY_FORMAT' | translate) }}
                   @if (receipt.autoPayAuthorizationCode; as code) {
                     · #{{ code }}
                   }

@@ -18,7 +18,7 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
       <ion-label>
         <div class="split">
           <div>
-            {{ receipt().timeRecordAdded | localDate: 'MM/dd/yyyy' }}
+            {{ receipt().timeRecordAdded | localDate: ('billing.DAY_FORMAT' | translate) }}
             @if (!receipt().wasApplied) {
               <p>{{ 'billing.PENDING' | translate }}</p>
             }

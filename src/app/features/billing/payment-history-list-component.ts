@@ -46,9 +46,9 @@ const pageSize = 20;
       } @else if (totalPages() === 0) {
         <p class="blank muted">{{ 'billing.NO_PAYMENT_HISTORY' | translate }}</p>
       } @else if (totalPages() > 0) {
-        <ion-card>
+        <ion-card role="list">
           @for (receipt of receipts(); track receipt.rid) {
-            <kpt-payment-history [receipt]="receipt" />
+            <kpt-payment-history role="listitem" [receipt]="receipt" />
           }
         </ion-card>
         <kpt-list-foot [list]="list" />

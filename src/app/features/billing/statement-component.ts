@@ -18,7 +18,7 @@ import { BillingService } from './billing-service';
       <ion-icon slot="start" [icon]="icons.documentTextOutline" aria-hidden="true" />
       <ion-label>
         <h3>{{ statement().name }}</h3>
-        <p>{{ 'billing.AS_OF' | translate }} {{ statement().date | localDate: 'MM/dd/yyyy' }}</p>
+        <p>{{ 'billing.AS_OF' | translate }} {{ statement().date | localDate: ('billing.DAY_FORMAT' | translate) }}</p>
       </ion-label>
     </ion-item>
   `,

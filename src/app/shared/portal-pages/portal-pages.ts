@@ -13,6 +13,8 @@ interface OpenFailedTexts {
 }
 
 export interface PortalPageRequest {
+  /** What is read out as the page's name. */
+  readonly name?: string;
   /** Asked anew for each try, so that the tokens in it are fresh. Null: the session is over, and nothing opens. */
   readonly page: () => Promise<string | PostedForm | null>;
   /** Asked when the page doesn't tell in time that it is there. Without it nobody waits for that. */
@@ -61,11 +63,11 @@ export class PortalPages {
   /** While the page is there nobody touches the app, and nobody is signed out for that. */
   private show(
     address: string | PostedForm,
-    { openFailed, signal }: PortalPageRequest,
+    { name, openFailed, signal }: PortalPageRequest,
   ): Observable<PageMessage['data']> {
     return new Observable((reader) => {
       this.inactivityWatch.pause();
-      const page = this.browser.create(address, { clearCookiesOnOpen: true });
+      const page = this.browser.create(address, { clearCookiesOnOpen: true, ...(name && { name }) });
       page.shown$.pipe(withLoader()).subscribe();
       let question: OpenFailedTexts | undefined;
       const timer = setTimeout(() => {

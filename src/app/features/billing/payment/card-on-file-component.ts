@@ -55,7 +55,7 @@ import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
             }
             <p class="split">
               @if (card.expirationDate; as date) {
-                <span>EXP {{ date | expirationDate: true }}</span>
+                <span>{{ 'billing.EXP' | translate }} {{ date | expirationDate: true }}</span>
               }
               <span aria-hidden="true">CVV ***</span>
             </p>

@@ -9,11 +9,12 @@ import { PortalFormHandler } from './portal-form-handler';
 export class ESignatureFormHandler extends PortalFormHandler {
   private readonly signatures = inject(ESignatureService);
 
-  override sign({ tarnelESignatureFormId, tarnelESignatureRequestId }: ClinicalFormItem): Observable<unknown> {
+  override sign(item: ClinicalFormItem): Observable<unknown> {
+    const { tarnelESignatureFormId, tarnelESignatureRequestId } = item;
     const requestId = String(tarnelESignatureRequestId);
     const formId$ = tarnelESignatureFormId
       ? of(tarnelESignatureFormId)
       : this.signatures.initiateForm(requestId).pipe(withLoader());
-    return formId$.pipe(switchMap((formId) => this.open(formId, requestId)));
+    return formId$.pipe(switchMap((formId) => this.open(item, formId, requestId)));
   }
 }

@@ -8,8 +8,9 @@ import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
 export class MeasureFormHandler extends InAppBrowserFormHandler {
   private readonly environment = inject(EnvironmentToken);
 
-  override sign({ measureFormId }: ClinicalFormItem): Observable<unknown> {
+  override sign({ title, measureFormId }: ClinicalFormItem): Observable<unknown> {
     return this.openPage({
+      name: title,
       page: async () => {
         const access = await this.address.renewAccess();
         if (!access) return null;

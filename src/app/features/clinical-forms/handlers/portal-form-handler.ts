@@ -13,8 +13,9 @@ export abstract class PortalFormHandler extends InAppBrowserFormHandler {
   }
 
   /** The page reads both ids as they stand, and "undefined" where there is no request. */
-  protected open(formId: string, requestId?: string): Observable<unknown> {
+  protected open({ title }: ClinicalFormItem, formId: string, requestId?: string): Observable<unknown> {
     return this.openPage({
+      name: title,
       page: async () => {
         const address = await this.address.build(`clinical-form/mobile/${formId}/`, { type: 'esignature' });
         return address && `${address}&requestId=${String(requestId)}`;

@@ -3,7 +3,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { PortalFormHandler } from './portal-form-handler';
 
 export class TreatmentPlanFormHandler extends PortalFormHandler {
-  override sign({ treatmentPlanFormId }: ClinicalFormItem): Observable<unknown> {
-    return this.open(String(treatmentPlanFormId));
+  override sign(item: ClinicalFormItem): Observable<unknown> {
+    return this.open(item, String(item.treatmentPlanFormId));
   }
 }
