@@ -18,6 +18,7 @@ export const rootRoutes: Routes = [
   },
   {
     path: 'onboarding',
+    data: { preload: 'last' },
     canMatch: [OnboardingGuard],
     canActivate: [OnboardingGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
@@ -31,16 +32,19 @@ export const rootRoutes: Routes = [
   },
   {
     path: 'account-setup',
+    data: { preload: 'last' },
     loadChildren: () =>
       import('./features/sign-in/account-setup/account-setup-routes').then((m) => m.AccountSetupModule),
   },
   {
     path: 'reset-password',
+    data: { preload: 'last' },
     loadChildren: () =>
       import('./features/sign-in/reset-password/reset-password-routes').then((m) => m.ResetPasswordModule),
   },
   {
     path: 'guest-access',
+    data: { preload: 'last' },
     loadChildren: () =>
       import('./features/telehealth/guest/telehealth-guest-routes').then((m) => m.TelehealthGuestModule),
   },

@@ -5,9 +5,10 @@ import {
   type HttpInterceptor,
   type HttpRequest,
 } from '@angular/common/http';
-import { Injectable } from '@angular/core';
-import { catchError, type Observable } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { catchError, finalize, type Observable } from 'rxjs';
 import { BadRequestError, ForbiddenError, NotFoundError } from '../../base/errors/errors';
+import { OpenRequests } from '../requests/open-requests';
 
 const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
   400: BadRequestError,
@@ -18,11 +19,17 @@ const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
 /** First to see a request and last to see its answer: refusals that screens tell apart get a type of their own. */
 @Injectable()
 export class LeadInterceptor implements HttpInterceptor {
+  private readonly openRequests = inject(OpenRequests);
+
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    this.openRequests.add(1);
     return next.handle(request).pipe(
       catchError((failure: unknown) => {
         const type = failure instanceof HttpErrorResponse ? errorTypes[failure.status] : undefined;
         throw type ? new type(failure) : failure;
+      }),
+      finalize(() => {
+        this.openRequests.add(-1);
       }),
     );
   }

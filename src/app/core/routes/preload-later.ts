@@ -1,15 +1,53 @@
-import { inject, Injectable } from '@angular/core';
-import type { PreloadingStrategy, Route } from '@angular/router';
-import { defer, EMPTY, firstValueFrom, type Observable } from 'rxjs';
+import { computed, inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { type PreloadingStrategy, type Route, Router } from '@angular/router';
+import { debounceTime, defer, EMPTY, filter, firstValueFrom, type Observable } from 'rxjs';
+import { OpenRequests } from '../requests/open-requests';
 import { LoadAhead } from './load-ahead';
 
-/** Loads the other rooms of the app once the first screen has had the phone to itself, but none that says `preload: false`. */
+/** A page asks for its data a moment after it has opened. */
+const moment = 250;
+
+/**
+ * Loads the other rooms of the app once the first screen has had the phone to itself: one after the other, and none while
+ * a page opens or waits for an answer. A room that somebody opens comes at once, whatever stands here.
+ * `data: { preload: 'last' }` lets all others go first, `false` leaves a room out.
+ */
 @Injectable({ providedIn: 'root' })
 export class PreloadLater implements PreloadingStrategy {
   private readonly loadAhead = inject(LoadAhead);
+  private readonly router = inject(Router);
+  private readonly openRequests = inject(OpenRequests);
+  private readonly isBusy = computed(() => this.router.currentNavigation() !== null || this.openRequests.count() > 0);
+  private readonly pause$ = toObservable(this.isBusy).pipe(
+    debounceTime(moment),
+    filter((isBusy) => !isBusy),
+  );
 
-  preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    if (route.data?.['preload'] === false) return EMPTY;
-    return defer(() => this.loadAhead.rest(() => firstValueFrom(load())));
+  private readonly first: (() => Promise<unknown>)[] = [];
+  private readonly last: (() => Promise<unknown>)[] = [];
+  private isLoading = false;
+
+  preload({ data }: Route, load: () => Observable<unknown>): Observable<unknown> {
+    const when: unknown = data?.['preload'];
+    if (when === false) return EMPTY;
+    return defer(() => this.loadAhead.rest(() => this.inTurn(load, when === 'last' ? this.last : this.first)));
+  }
+
+  private inTurn(load: () => Observable<unknown>, queue: (() => Promise<unknown>)[]): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      queue.push(() => firstValueFrom(load()).then(resolve, reject));
+      void this.loadAll();
+    });
+  }
+
+  private async loadAll(): Promise<void> {
+    if (this.isLoading) return;
+    this.isLoading = true;
+    while (this.first.length + this.last.length > 0) {
+      await firstValueFrom(this.pause$);
+      await (this.first.shift() ?? this.last.shift())?.();
+    }
+    this.isLoading = false;
   }
 }
