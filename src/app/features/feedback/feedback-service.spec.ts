@@ -57,6 +57,14 @@ it.each([
   expect(api.v1FeedbackGet).toHaveBeenCalledTimes(lookUps);
 });
 
+it('asks nothing, and fails nobody, when nobody can tell whether to ask', async () => {
+  api.v1FeedbackGet.mockReturnValue(throwError(() => new Error('offline')));
+  const service = TestBed.inject(FeedbackService);
+  expect(await lastValueFrom(service.checkAndEmitFeedbackDisplay('PatientPortal', 'ClinicalForm'))).toBe(false);
+  expect(service.showFeedback$.value).toEqual({ show: false });
+  expect(error).toHaveBeenCalledOnce();
+});
+
 describe('who signs out', () => {
   it('isn’t asked, even if the permission comes later', () => {
     const permission$ = new Subject();

@@ -51,7 +51,10 @@ export class FeedbackService {
     return isOn$.pipe(switchMap((isOn) => (isOn ? this.maySubmit(type) : of(false))));
   }
 
-  /** Asks if it may, and tells whether it did. Who signs out meanwhile isn't asked: it ends without an answer then. */
+  /**
+   * Asks if it may, and tells whether it did. It never fails: what the patient has just done went well all the same.
+   * Who signs out meanwhile isn't asked: it ends without an answer then.
+   */
   checkAndEmitFeedbackDisplay(
     type: Exclude<FeedbackTypeEnum, 'None'>,
     area: FeedbackAreaEnum,
@@ -59,6 +62,10 @@ export class FeedbackService {
   ): Observable<boolean> {
     return this.shouldShowFeedbackForm(type).pipe(
       takeUntil(this.signedOut$),
+      catchError((failure: unknown) => {
+        this.logger.error('Nobody can tell whether to ask for feedback', failure);
+        return of(false);
+      }),
       tap((show) => {
         if (show) this.showFeedback$.next({ area, type, show, sessionId });
       }),

@@ -255,14 +255,9 @@ export class PaymentPage extends RefreshablePage {
     return firstValueFrom(isThere$, { defaultValue: undefined });
   }
 
-  /** Whoever has just paid needn't hear that this failed. */
   private askForFeedback(): void {
     this.feedback
       .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.BillingPayment)
-      .subscribe({
-        error: (failure: unknown) => {
-          this.logger.error('Error asking for feedback', failure);
-        },
-      });
+      .subscribe();
   }
 }

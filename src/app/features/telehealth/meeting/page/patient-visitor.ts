@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { defer, map, type Observable, of, take } from 'rxjs';
 import type { JoinSessionResponse } from '../../../../api/telehealth/join';
-import { AppLogger } from '../../../../core/logging/app-logger';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
 import { FeedbackService } from '../../../feedback/feedback-service';
@@ -17,7 +16,6 @@ export class PatientVisitor extends Visitor {
   private readonly userContext = inject(UserContextService);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly feedback = inject(FeedbackService);
-  private readonly logger = inject(AppLogger);
 
   readonly id$ = this.userContext.patientUid$.pipe(map((patientUid) => patientUid ?? ''));
   readonly hasPreview = false;
@@ -86,10 +84,6 @@ export class PatientVisitor extends Visitor {
   /** At home, where the patient has time for it. The visit's page is gone by then. */
   getFeedback(sessionId: string): void {
     const { Telehealth } = FeedbackTypeEnum;
-    this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe({
-      error: (failure: unknown) => {
-        this.logger.warn('Nobody can tell whether to ask for feedback', failure);
-      },
-    });
+    this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe();
   }
 }
