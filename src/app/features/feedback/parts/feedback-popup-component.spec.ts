@@ -1,6 +1,6 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, type Observable, of, Subject } from 'rxjs';
+import { BehaviorSubject, NEVER, type Observable, of, Subject } from 'rxjs';
 import { type FeedbackRequest, FeedbackService } from '../feedback-service';
 import { FeedbackPopupComponent } from './feedback-popup-component';
 import { PatientPortalFeedbackFlowsComponent } from './patient-portal-feedback-flows-component';
@@ -8,7 +8,7 @@ import { PatientPortalFeedbackFlowsComponent } from './patient-portal-feedback-f
 const service = {
   showFeedback$: new BehaviorSubject<FeedbackRequest>({ show: false }),
   initFeedbackForm: vi.fn<() => Observable<unknown>>(),
-  updateFeedbackForm: vi.fn(() => of(null)),
+  updateFeedbackForm: vi.fn<() => Observable<unknown>>(() => of(null)),
   requestInAppReview: vi.fn(() => Promise.resolve()),
 };
 
@@ -23,7 +23,7 @@ beforeEach(() => {
 function tap({ nativeElement }: ComponentFixture<unknown>, name: string): void {
   const buttons = (nativeElement as HTMLElement).querySelectorAll<HTMLElement>('button, ion-button');
   const button = [...buttons].find((one) => [one.textContent.trim(), one.ariaLabel].includes(name));
-  if (!button) throw new Error(`There is no ${name}`);
+  if (!button || ('disabled' in button && button.disabled)) throw new Error(`There is no ${name}`);
   button.click();
   TestBed.tick();
 }
@@ -50,6 +50,17 @@ describe('feedback on the app', () => {
     expect(dismissed).toHaveBeenCalledExactlyOnceWith(true);
     expect(service.updateFeedbackForm.mock.calls.flat()).toEqual(answers);
     expect(service.requestInAppReview).toHaveBeenCalledTimes(reviews);
+  });
+
+  it('can be closed while the answer is on its way', () => {
+    service.updateFeedbackForm.mockReturnValueOnce(NEVER);
+    const fixture = TestBed.createComponent(PatientPortalFeedbackFlowsComponent);
+    fixture.detectChanges();
+    const dismissed = vi.fn();
+    fixture.componentInstance.dismissed.subscribe(dismissed);
+    tap(fixture, 'feedback.GREAT');
+    tap(fixture, 'app.CLOSE');
+    expect(dismissed).toHaveBeenCalledOnce();
   });
 });
 
