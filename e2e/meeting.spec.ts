@@ -1,4 +1,6 @@
+import type { Route } from '@playwright/test';
 import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
+import { dropLines } from '../sandbox/notifications/hub.ts';
 import type { state } from '../sandbox/state.ts';
 import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
 import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
@@ -52,6 +54,59 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   // The practice can see afterwards how it went.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
   await expect.poll(regions).toContain('us-east-1');
+});
+
+test('is on the way in when the provider starts, and stays in', async ({ page, practice }) => {
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  const late: Route[] = [];
+  await page.route(/\/sessions\/[^/]+$/, async (route) => {
+    const request = route.request();
+    // Connected, and about to say so.
+    if (request.postData()?.includes('"Start"')) startVisit(maya);
+    if (request.method() === 'GET' && practice.visits[0]?.provider) late.push(route);
+    else await route.continue();
+  });
+  await control(page, 'Join video visit').click();
+  await expect(picture(page)).toBeVisible();
+  for (const route of late) {
+    await route.continue();
+    await route.request().response();
+  }
+  await control(page, 'Unmute').click();
+  const unmuted = () => practice.visits.flatMap(({ id }) => peopleIn(id)).filter(({ muted }) => !muted);
+  await expect.poll(() => unmuted().length).toBe(2);
+  await expect(picture(page)).toBeVisible();
+});
+
+test('is let in while the line is down, and asks again', async ({ page }) => {
+  const visit = await askToJoin(page);
+  const [patient] = visit.patients;
+  dropLines();
+  answerRequest(visit, patient, true);
+  await expect.poll(() => patient.isAsking).toBe(true);
+  await letIn(page, visit);
+});
+
+test('asks again when the line had been given up', async ({ page }) => {
+  await page.clock.install();
+  const visit = await askToJoin(page);
+  const [patient] = visit.patients;
+  patient.isAsking = false;
+  const hub = /tarnelHub/;
+  await page.route(hub, (route) => route.abort());
+  dropLines();
+  for (const seconds of [1, 2, 4, 8, 16, 32]) {
+    const tried = page.waitForEvent('requestfailed', (request) => hub.test(request.url()));
+    await page.clock.runFor(seconds * 1000 + 500);
+    await tried;
+  }
+  await page.unroute(hub);
+  const comeBack = async () => {
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    return patient.isAsking;
+  };
+  await expect.poll(comeBack).toBe(true);
 });
 
 test('is let in, muted and removed by the provider', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { filter, map, type Observable, of, switchMap } from 'rxjs';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
+import { SessionStatusEnum } from '../../../api/telehealth/session';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
 import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
@@ -8,6 +9,9 @@ import { Visitor, type VisitRecord } from '../meeting/page/visitor';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 import { TelehealthGuestService } from './telehealth-guest-service';
+
+/** The practice tells guests nothing more of it. */
+const endedVisit = { id: '', status: SessionStatusEnum.Ended };
 
 /** Somebody without an account, who came by a link and says who they are. The provider always lets them in. */
 @Injectable()
@@ -26,12 +30,11 @@ export class GuestVisitor extends Visitor {
   readSession(): Observable<VisitRecord> {
     return this.link$.pipe(
       switchMap(({ guestId, linkId, routeName: practiceRoute }) =>
-        this.guests.getActiveSession(linkId).pipe(
-          map((session) => {
-            if (!session) throw new Error('The visit has ended');
-            return { ...session, guestId, linkId, practiceRoute };
-          }),
-        ),
+        this.guests
+          .getTelehealthGuestLinkInfo(linkId)
+          .pipe(
+            map(({ telehealthSession }) => ({ ...(telehealthSession ?? endedVisit), guestId, linkId, practiceRoute })),
+          ),
       ),
     );
   }

@@ -149,6 +149,20 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(lines[0]?.invoke.mock.calls).toEqual([['RejoinGroups']]);
   });
 
+  it('tells when a line that was given up is there again', async () => {
+    const isBack = vi.fn();
+    hub.reconnected$.subscribe(isBack);
+    await hub.openConnection();
+    expect(isBack).not.toHaveBeenCalled();
+    const [line] = lines;
+    if (line) line.state = 'Disconnected';
+    const [giveUp] = line?.onclose.mock.calls[0] as [() => void];
+    giveUp();
+    await hub.openConnection();
+    expect(isBack).toHaveBeenCalledOnce();
+    expect(lines).toHaveLength(1);
+  });
+
   it('calls a hub method up to six times, and lets the caller go on after the first', async () => {
     await expect(hub.invoke('Greet')).rejects.toThrow('SignalR connection not established');
     await hub.openConnection();

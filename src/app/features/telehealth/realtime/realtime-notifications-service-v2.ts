@@ -15,7 +15,7 @@ import { reconnectPolicy } from './reconnect-policy';
 /** The app's one line to the practice's hub. Subscriptions outlive it: they are there again on the next one. */
 @Injectable({ providedIn: 'root' })
 export class RealtimeNotificationsServiceV2 {
-  /** The line was lost and is back: something may have happened meanwhile. */
+  /** The line is there after a time without one: something may have happened meanwhile. */
   readonly reconnected$ = new Subject<void>();
   private readonly tokenProvider = inject(AccessTokenProvider);
   private readonly logger = inject(AppLogger);
@@ -163,6 +163,7 @@ export class RealtimeNotificationsServiceV2 {
     this.tokenProvider.clearCache();
     await connection.start();
     this.applyAllSubscriptions();
+    this.reconnected$.next();
   }
 
   private async createAndStartNewConnection(): Promise<void> {

@@ -27,20 +27,23 @@ export const TelehealthSessionStatus = {
 export type TelehealthSessionStatus = (typeof TelehealthSessionStatus)[keyof typeof TelehealthSessionStatus];
 
 interface Meaning {
+  /** Nobody has let the patient in yet: until then the visit can be prepared anew. */
+  readonly isAtDoor: boolean;
   readonly endsVisit: boolean;
   readonly asksForFeedback: boolean;
   /** What happens to the copy of the visit that a cold start would go back to. */
   readonly savedVisit: 'written' | 'kept' | 'removed';
 }
 
-const onTheWay: Meaning = { endsVisit: false, asksForFeedback: false, savedVisit: 'removed' };
-const over: Meaning = { endsVisit: true, asksForFeedback: true, savedVisit: 'removed' };
+const onTheWay: Meaning = { isAtDoor: false, endsVisit: false, asksForFeedback: false, savedVisit: 'removed' };
+const atDoor: Meaning = { ...onTheWay, isAtDoor: true };
+const over: Meaning = { isAtDoor: false, endsVisit: true, asksForFeedback: true, savedVisit: 'removed' };
 
 /** What follows from each status. */
 export const statusMeanings: Readonly<Record<TelehealthSessionStatus, Meaning>> = {
-  init: { ...onTheWay, savedVisit: 'kept' },
-  standby: onTheWay,
-  'waiting-for-approval': onTheWay,
+  init: { ...atDoor, savedVisit: 'kept' },
+  standby: atDoor,
+  'waiting-for-approval': atDoor,
   admitted: onTheWay,
   denied: { ...over, asksForFeedback: false },
   connecting: onTheWay,

@@ -3,7 +3,20 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterOutlet } from '@angular/router';
 import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
-import { catchError, defer, EMPTY, exhaustAll, filter, map, type Observable, startWith, switchMap, take } from 'rxjs';
+import { Platform } from '@ionic/angular/platform';
+import {
+  defer,
+  exhaustAll,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  type Observable,
+  startWith,
+  switchMap,
+  take,
+  tap,
+} from 'rxjs';
 import { nativePort } from '../../../../base/native/native-port';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
@@ -57,6 +70,7 @@ export class TelehealthComponent implements OnInit {
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly whiteboard = inject(WhiteboardTelehealthService);
   private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly platform = inject(Platform);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
   private readonly store = inject(TelehealthStore);
@@ -116,7 +130,15 @@ export class TelehealthComponent implements OnInit {
 
   private followHub(): void {
     // The token may be renewed only now: then the line opens at the second try. Meanwhile the visit goes on without news.
-    this.duringVisit(defer(() => this.hub.openConnection()).pipe(retryLine())).subscribe();
+    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine());
+    // After a minute without a network, or in a pocket, the line has been given up.
+    const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
+    this.duringVisit(
+      returns$.pipe(
+        startWith(null),
+        switchMap(() => openLine$),
+      ),
+    ).subscribe();
     this.duringVisit(this.news.changes$(this.sessionId)).subscribe((change) => {
       this.store.dispatch(change);
     });
@@ -124,12 +146,14 @@ export class TelehealthComponent implements OnInit {
 
   private prepareVisit(): void {
     const again$ = this.preparation.initializeTelehealth(this.sessionId).pipe(
-      catchError((failure: unknown) => {
-        this.logger.warn('Error preparing Telehealth session again', failure);
-        return EMPTY;
+      tap({
+        error: (failure: unknown) => {
+          this.logger.warn('Error preparing Telehealth session again', failure);
+        },
       }),
+      retryLine(), // nothing else would ask again
     );
-    const preparations$ = this.news.sessionStarted$(this.sessionId).pipe(
+    const preparations$ = this.news.mayHaveChanged$(this.sessionId).pipe(
       map(() => again$),
       startWith(this.preparation.prepare(this.sessionId)),
       exhaustAll(), // whoever is preparing already needn't begin again

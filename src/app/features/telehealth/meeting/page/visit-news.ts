@@ -5,7 +5,7 @@ import type { HubEvent } from '../../realtime/hub-event';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
-import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
 /** What the hub tells about one visit, while somebody listens. */
@@ -35,10 +35,10 @@ export class VisitNews {
     );
   }
 
-  /** There may be another session behind the same visit now. */
-  sessionStarted$(sessionId: string): Observable<unknown> {
-    return this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted).pipe(
-      filter(() => this.status() !== TelehealthSessionStatus.Started),
+  /** There may be another session behind the same visit now, or the provider's answer came while there was no line. */
+  mayHaveChanged$(sessionId: string): Observable<unknown> {
+    return merge(this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted), this.hub.reconnected$).pipe(
+      filter(() => statusMeanings[this.status()].isAtDoor),
     );
   }
 

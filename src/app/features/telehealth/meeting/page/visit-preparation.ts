@@ -10,7 +10,7 @@ import { SignalStrengthMonitoringService } from '../../visits/signal-strength-mo
 import { StatePersistService } from '../../visits/state-persist-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
-import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { BackgroundEffect } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingMediaService } from '../connection/meeting-media-service';
@@ -58,10 +58,15 @@ export class VisitPreparation {
     );
   }
 
-  /** The meeting page takes it from there. */
+  /** The meeting page takes it from there. Who has been let in before the practice answers is left alone. */
   initializeTelehealth(sessionId: string): Observable<unknown> {
     return this.visitor.readSession(sessionId).pipe(
+      filter(() => statusMeanings[this.activeSession().status].isAtDoor),
       tap(({ status, ...session }) => {
+        if (status === SessionStatusEnum.Ended) {
+          this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
+          return;
+        }
         this.store.dispatch(TelehealthActions.PREPARE_MEETING({ ...session, sessionId: session.id }));
         this.visitor.sendEvents(session.id);
       }),

@@ -50,6 +50,7 @@ export class VisitWorld {
   isGuest = false;
   readonly timeIsOver$ = new Subject<void>();
   readonly pause = new Subject<void>();
+  readonly resume = new Subject<void>();
   private readonly heard = new Map<string, HubCallback>();
   private page: HTMLElement | undefined;
   /** Takes the visit's page away, as the way home does. */
@@ -121,6 +122,7 @@ export class VisitWorld {
     cleanupStorage: () => of(null),
   };
   readonly hub = {
+    reconnected$: new Subject<void>(),
     openConnection: vi.fn(() => Promise.resolve()),
     subscribe: (method: string, callback: HubCallback) => {
       this.heard.set(method, callback);
@@ -137,7 +139,7 @@ export class VisitWorld {
         provideTranslateService(),
         provide(EnvironmentToken, appEnvironment),
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
-        provide(Platform, { pause: this.pause }),
+        provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: () => NEVER }),
         provide(AuthService, { logOut: () => this.note('sign out') }),

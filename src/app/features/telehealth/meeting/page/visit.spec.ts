@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
-import { NEVER, of, Subject, throwError } from 'rxjs';
+import { defer, NEVER, of, Subject, throwError } from 'rxjs';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
@@ -76,6 +76,39 @@ describe('the way into a visit', () => {
     world.permissions.requestNotificationPermissionIfNeeded.mockResolvedValue(false);
     await world.enter();
     expect(world.did).toEqual(home);
+  });
+
+  it('is asked for again when the provider’s answer may have been missed, until the visit is over', async () => {
+    const visit = (status: string) => of({ id: 's1', status });
+    const answers = [visit('Started'), visit('Started'), throwError(() => 'offline'), visit('Ended')];
+    world.sessions.getSessionInfo.mockReturnValue(defer(() => answers.shift() ?? NEVER));
+    await world.enter();
+    world.hub.reconnected$.next();
+    await wait(1000);
+    expect(world.did).toEqual(['ask to be let in', 'ask to be let in']);
+    world.hub.reconnected$.next();
+    await wait(5000);
+    expect(world.did.slice(2)).toEqual(['disconnect', 'tell the practice', 'say why: forced-ended', 'go home']);
+  });
+
+  it('isn’t begun anew for who is let in meanwhile', async () => {
+    const answer = new Subject<object>();
+    const answers = [of({ id: 's1', status: 'Started' }), answer];
+    world.sessions.getSessionInfo.mockReturnValue(defer(() => answers.shift() ?? NEVER));
+    await world.enter();
+    await world.hear('TelehealthSessionStarted');
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    answer.next({ id: 's1', status: 'Started' });
+    await wait(1000);
+    expect(world.did).toEqual(['ask to be let in', 'join']);
+  });
+
+  it('has its line opened anew when the app or the network is back', async () => {
+    await world.enter();
+    world.resume.next();
+    window.dispatchEvent(new Event('online'));
+    await wait(1000);
+    expect(world.hub.openConnection).toHaveBeenCalledTimes(3);
   });
 
   describe('after a cold start', () => {
