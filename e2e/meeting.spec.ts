@@ -17,7 +17,7 @@ import {
   sam,
   watchDevices,
 } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { expect, goTo, look, signIn, test } from './walk.ts';
 
 /** Her video visit can be joined: it begins in three minutes. */
 function openWaitingRoom({ appointments }: typeof state): void {
@@ -109,6 +109,28 @@ test('asks again when the line had been given up', async ({ page }) => {
   await expect.poll(comeBack).toBe(true);
 });
 
+test('is asked before a link or the browser’s Back ends the visit', async ({ page }) => {
+  const visit = await goIn(page);
+  await goTo(page, '/app/pages/billing');
+  await expect(control(page, 'No')).toBeVisible();
+  await look(page, 'visit-leave-question');
+  await control(page, 'No').click();
+  await expect(control(page, 'Unmute')).toBeEnabled();
+  expect(peopleIn(visit.id)).toHaveLength(2);
+  await goTo(page, '/app/pages/billing');
+  await control(page, 'Yes').click();
+  await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
+  await expect.poll(() => visit.participants.length).toBe(1);
+  // The next visit is announced as ever.
+  endVisit(visit);
+  startVisit(maya);
+  await control(page, 'Join now').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+  await page.goBack();
+  await control(page, 'Yes').click();
+  await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
+});
+
 test('is let in, muted and removed by the provider', async ({ page }) => {
   const visit = await askToJoin(page);
   await look(page, 'visit-asking');
@@ -136,6 +158,8 @@ test('gives up waiting, tries again, is turned away, and has the time to read it
   await expect(message(page, 'You can’t join this visit right now')).toBeVisible();
   await look(page, 'visit-turned-away');
   await expect(home(page)).toBeVisible();
+  await page.goBack();
+  await expect(page).not.toHaveURL(/telehealth/);
 });
 
 test('two patients and the provider see and hear one another', async ({ page, browser, address }) => {

@@ -244,7 +244,8 @@ export class PatientTelehealthSessionService {
       catchError(() => of(true)),
     );
     if (refreshToken && (await firstValueFrom(isSignedIn$))) {
-      await this.navigation.navigateRoot(appRoutePaths.dashboard);
+      // In the visit's place: the browser's Back would ask to be let in again.
+      await this.navigation.navigateRoot(appRoutePaths.dashboard, { replaceUrl: true });
       this.store.dispatch(TelehealthActions.INIT_MEETING());
     } else {
       await this.authService.logOut(); // shows the sign-in page

@@ -104,6 +104,9 @@ export class TelehealthComponent implements OnInit {
   /** Ionic calls it when the next page has come. */
   ionViewDidLeave(): void {
     void this.screen?.lock({ orientation: 'portrait' });
+    this.end.isPageLeft = true;
+    if (this.end.isAgreed) this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+    this.store.dispatch(TelehealthActions.INIT_MEETING()); // else nobody would hear of the next visit
   }
 
   private followStatus(): void {

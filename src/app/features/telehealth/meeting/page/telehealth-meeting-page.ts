@@ -9,7 +9,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { chatbubbleEllipsesOutline, ellipse, exitOutline, gridOutline, personOutline } from 'ionicons/icons';
-import { auditTime, firstValueFrom, type Observable } from 'rxjs';
+import { auditTime, firstValueFrom, map, type Observable } from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
@@ -48,6 +48,7 @@ import { MeetingDebuggerComponent } from './meeting-debugger-component';
 import { MeetingLayout } from './meeting-layout';
 import { MeetingPageLock } from './meeting-page-lock';
 import { ViewMenuComponent } from './view-menu-component';
+import { VisitEnd } from './visit-end';
 import { WaitingRoomComponent } from './waiting-room-component';
 import { WaitingRoomTimeout } from './waiting-room-timeout';
 import { Visitor } from './visitor';
@@ -123,6 +124,9 @@ export class TelehealthMeetingPage implements OnInit {
   private readonly isSpotlightMine = this.store.selectSignal(TelehealthSelectors.isSpotlightMine);
   private readonly lock = inject(MeetingPageLock);
   private readonly whiteboard = inject(WhiteboardTelehealthService);
+  private readonly end = inject(VisitEnd);
+  /** One, however often somebody asks to leave. */
+  private question: Promise<string | undefined> | undefined;
 
   readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
   readonly showMenuBar = signal(true);
@@ -307,16 +311,30 @@ export class TelehealthMeetingPage implements OnInit {
 
   /** Also while the patient waits: it ends a join that is under way. */
   protected readonly leaveSession = exclusive(async () => {
-    const answer = await this.lock.ask('telehealth.ARE_YOU_SURE_LEAVE');
-    if (answer === 'yes') {
-      this.messages.showDefaultLoadingPage();
-      this.processLeaving();
-    } else {
-      // The visit may have become ready meanwhile.
-      this.enterWhenPrepared();
-      void this.presentResumeConfirmation();
-    }
+    if (!(await this.askToLeave())) return;
+    this.messages.showDefaultLoadingPage();
+    this.processLeaving();
   });
+
+  /** For every other way to another page: the browser's Back, a link. Who has been signed out isn't asked. */
+  async mayBeLeft(): Promise<boolean> {
+    const signedIn$ = this.auth.currentUserLogOnState$().pipe(map((state) => state === 'signedIn'));
+    if (this.isVisitOver() || !(await firstValueFrom(signedIn$))) return true;
+    const isUnseen = this.isPreview() && !this.isInformationShown();
+    this.end.isAgreed = isUnseen || (await this.askToLeave());
+    return this.end.isAgreed;
+  }
+
+  private async askToLeave(): Promise<boolean> {
+    this.question ??= this.lock.ask('telehealth.ARE_YOU_SURE_LEAVE').finally(() => {
+      this.question = undefined;
+    });
+    if ((await this.question) === 'yes') return true;
+    // The visit may have become ready meanwhile.
+    this.enterWhenPrepared();
+    void this.presentResumeConfirmation();
+    return false;
+  }
 
   /** Nobody has seen the guest yet. */
   protected onClickToLeaveImmediately(): void {

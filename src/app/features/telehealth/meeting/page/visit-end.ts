@@ -35,6 +35,10 @@ export class VisitEnd {
   private readonly visitor = inject(Visitor);
   private readonly logger = inject(AppLogger);
   private disconnected = false;
+  /** The patient has agreed to leave the visit for another page than home. */
+  isAgreed = false;
+  /** The patient is there already, or on any other page. */
+  isPageLeft = false;
 
   async endMeeting(sessionId: string, { status, chimeStatus }: TelehealthActiveSession): Promise<void> {
     this.overlays.closeAllOverlays(); // a question about this visit needs no answer any more
@@ -49,7 +53,7 @@ export class VisitEnd {
       this.logger.error('Error ending Telehealth session', failure);
       hadTrouble = true;
     }
-    await this.visitor.goAway(hadTrouble);
+    if (!this.isPageLeft) await this.visitor.goAway(hadTrouble);
     if (statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 

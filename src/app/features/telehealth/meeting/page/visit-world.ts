@@ -48,6 +48,7 @@ export class VisitWorld {
   answer = 'yes';
   isProviderThere = true;
   isGuest = false;
+  isSignedIn = true;
   readonly timeIsOver$ = new Subject<void>();
   readonly pause = new Subject<void>();
   readonly resume = new Subject<void>();
@@ -135,14 +136,17 @@ export class VisitWorld {
     const provide = (token: unknown, useValue: unknown) => ({ provide: token, useValue });
     TestBed.configureTestingModule({
       providers: [
-        provideRouter(telehealthRoutes),
+        provideRouter([...telehealthRoutes, { path: 'elsewhere', children: [] }]),
         provideTranslateService(),
         provide(EnvironmentToken, appEnvironment),
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
         provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: () => NEVER }),
-        provide(AuthService, { logOut: () => this.note('sign out') }),
+        provide(AuthService, {
+          logOut: () => this.note('sign out'),
+          currentUserLogOnState$: () => of(this.isSignedIn ? 'signedIn' : 'signedOut'),
+        }),
         provide(JoinTimingService, {
           initialize: () => of(true),
           getTimerForAutomaticallyEnd: () => this.timeIsOver$,

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, of, Subject, throwError } from 'rxjs';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
@@ -245,6 +246,18 @@ describe('a visit', () => {
     world.send(end, TH.LEAVE_MEETING(), TH.FORCED_LEAVE_MEETING());
     await wait(5000);
     expect(world.did).toEqual(['disconnect', ...steps, 'go home']);
+  });
+
+  const question = 'telehealth.ARE_YOU_SURE_LEAVE';
+  it.each<[string, () => unknown, string[], boolean]>([
+    ['who stays', () => (world.answer = 'no'), [question], false],
+    ['who leaves', () => (world.answer = 'yes'), [question], true],
+    ['who has been signed out', () => (world.isSignedIn = false), [], true],
+    ['whose visit is over', () => world.hear('TelehealthSessionEnded'), [], true],
+  ])('is left for another page after a question: %s', async (_, prepare, questions, isLeft) => {
+    await prepare();
+    expect(await TestBed.inject(Router).navigateByUrl('/elsewhere')).toBe(isLeft);
+    expect(world.did.filter((step) => step === question)).toEqual(questions);
   });
 
   it('leaves no drawings for the next one', () => {
