@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Overlays } from '../../base/feedback/overlays';
+import type { DeviceAccess } from './device-access';
 import { PermissionKind } from './permission-kind';
 
 /** Asks the phone for what a screen needs; who refuses is told where to allow it. */
@@ -17,11 +18,8 @@ export class PermissionsService {
     kind: PermissionKind,
     showCloseBtn = false,
   ): Promise<boolean> {
-    if (!Capacitor.isNativePlatform()) return true;
     if (kind === PermissionKind.Photos && !this.isIOS) return true;
-
-    await requestGrant();
-    if (await isGranted()) return true;
+    if (await this.ask({ isGranted, request: requestGrant })) return true;
 
     const permissionType = (await isOtherGranted()) ? kind : PermissionKind.CameraAndMicrophone;
     await this.overlays.openModal(
@@ -30,5 +28,12 @@ export class PermissionsService {
       { cssClass: ['permission-modal', 'modal-fullscreen'], backdropDismiss: false, keyboardClose: false },
     );
     return false; // even if it was allowed in the settings: the next attempt finds out
+  }
+
+  /** Without a word to who refuses. */
+  async ask(access: DeviceAccess): Promise<boolean> {
+    if (!Capacitor.isNativePlatform()) return true;
+    await access.request();
+    return access.isGranted();
   }
 }

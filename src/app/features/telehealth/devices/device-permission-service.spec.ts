@@ -46,6 +46,14 @@ describe('DevicePermissionService', () => {
       true,
       ['ask for microphone', `explain ${String(PermissionKind.Microphone)}`, 'ask for camera'],
     ],
+    [
+      'neither',
+      'ios',
+      [],
+      false,
+      false,
+      ['ask for microphone', `explain ${String(PermissionKind.CameraAndMicrophone)}`, 'ask for camera'],
+    ],
   ] as const)('%s: asks in turn and tells the visit', async (_, system, granted, audioValid, videoValid, expected) => {
     const service = open(system, granted);
     expect(await service.requestAllPermissions()).toEqual({
@@ -55,6 +63,12 @@ describe('DevicePermissionService', () => {
     expect(steps).toEqual(expected);
     const menu = TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.menu)();
     expect(menu).toMatchObject({ audioValid, videoValid });
+  });
+
+  it('finds out again without a word', async () => {
+    const service = open('android', ['camera']);
+    expect(await service.checkAllPermissions()).toEqual({ hasMicrophonePermission: false, hasCameraPermission: true });
+    expect(steps).toEqual(['ask for microphone', 'ask for camera']);
   });
 
   it.each([

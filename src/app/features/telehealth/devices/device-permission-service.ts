@@ -25,8 +25,18 @@ export class DevicePermissionService {
   /** One after the other: a phone shows one question at a time. */
   async requestAllPermissions(): Promise<DevicePermissions> {
     const hasMicrophonePermission = await this.requestMicrophonePermissionIfNeeded();
-    const hasCameraPermission = await this.requestCameraPermissionIfNeeded();
+    // Who has refused the microphone has read of the camera, too, unless that is allowed.
+    const hasCameraPermission = hasMicrophonePermission
+      ? await this.requestCameraPermissionIfNeeded()
+      : await this.checkCamera();
     return { hasMicrophonePermission, hasCameraPermission };
+  }
+
+  /** For who has been asked before: nobody reads twice what they have refused. */
+  async checkAllPermissions(): Promise<DevicePermissions> {
+    const hasMicrophonePermission = await this.permissions.ask(this.microphone);
+    this.store.dispatch(TelehealthActions.UPDATE_AUDIO_STATUS({ audioValid: hasMicrophonePermission }));
+    return { hasMicrophonePermission, hasCameraPermission: await this.checkCamera() };
   }
 
   async requestMicrophonePermissionIfNeeded(): Promise<boolean> {
@@ -61,5 +71,11 @@ export class DevicePermissionService {
       () => Promise.resolve(true),
       PermissionKind.Notifications,
     );
+  }
+
+  private async checkCamera(): Promise<boolean> {
+    const videoValid = await this.permissions.ask(this.camera);
+    this.store.dispatch(TelehealthActions.UPDATE_VIDEO_STATUS({ videoValid }));
+    return videoValid;
   }
 }

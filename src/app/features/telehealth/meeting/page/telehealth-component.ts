@@ -12,6 +12,7 @@ import {
   map,
   merge,
   type Observable,
+  pairwise,
   startWith,
   switchMap,
   take,
@@ -124,11 +125,12 @@ export class TelehealthComponent implements OnInit {
     // A visit ends once, whatever the meeting and the hub still say about it.
     this.status$
       .pipe(
-        filter((status) => statusMeanings[status].endsVisit),
+        pairwise(),
+        filter(([, status]) => statusMeanings[status].endsVisit),
         take(1),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() => void this.end.endMeeting(this.sessionId, this.activeSession()));
+      .subscribe(([before]) => void this.end.endMeeting(this.sessionId, this.activeSession(), before));
   }
 
   private followHub(): void {

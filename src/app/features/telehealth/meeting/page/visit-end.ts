@@ -40,7 +40,12 @@ export class VisitEnd {
   /** The patient is there already, or on any other page. */
   isPageLeft = false;
 
-  async endMeeting(sessionId: string, { status, chimeStatus }: TelehealthActiveSession): Promise<void> {
+  /** Who leaves before the visit was prepared isn't asked how it went. */
+  async endMeeting(
+    sessionId: string,
+    { status, chimeStatus }: TelehealthActiveSession,
+    statusBefore: TelehealthSessionStatus,
+  ): Promise<void> {
     this.overlays.closeAllOverlays(); // a question about this visit needs no answer any more
     const hasRead = this.untilReasonIsRead();
     let hadTrouble = false;
@@ -54,7 +59,8 @@ export class VisitEnd {
       hadTrouble = true;
     }
     if (!this.isPageLeft) await this.visitor.goAway(hadTrouble);
-    if (statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
+    const hasBegun = statusBefore !== TelehealthSessionStatus.Init;
+    if (hasBegun && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 
   /** Camera and microphone are off after it. */

@@ -131,7 +131,7 @@ export class VisitPreparation {
   }
 
   private prepareDevices(): Observable<unknown> {
-    return defer(() => this.permissions.requestAllPermissions()).pipe(
+    return defer(() => this.permissions.checkAllPermissions()).pipe(
       catchError((failure: unknown) => {
         this.logger.error('Error asking for camera and microphone', failure);
         return of(noPermissions);

@@ -111,9 +111,10 @@ export class VisitWorld {
       this.note(`say why: ${[why.sessionStatus, why.chimeStatus].join(' ').trim()}`),
     closeAllOverlays: nothing,
   };
+  readonly askForFeedback = vi.fn(() => NEVER);
   readonly permissions = {
     requestNotificationPermissionIfNeeded: vi.fn(() => Promise.resolve(true)),
-    requestAllPermissions: vi.fn(() => Promise.resolve({ hasMicrophonePermission: true, hasCameraPermission: true })),
+    checkAllPermissions: vi.fn(() => Promise.resolve({ hasMicrophonePermission: true, hasCameraPermission: true })),
     requestMicrophonePermissionIfNeeded: () => Promise.resolve(true),
     requestCameraPermissionIfNeeded: () => Promise.resolve(true),
   };
@@ -142,7 +143,7 @@ export class VisitWorld {
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
         provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
-        provide(FeedbackService, { checkAndEmitFeedbackDisplay: () => NEVER }),
+        provide(FeedbackService, { checkAndEmitFeedbackDisplay: this.askForFeedback }),
         provide(AuthService, {
           logOut: () => this.note('sign out'),
           currentUserLogOnState$: () => of(this.isSignedIn ? 'signedIn' : 'signedOut'),

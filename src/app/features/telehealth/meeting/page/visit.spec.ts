@@ -40,7 +40,7 @@ describe('the way into a visit', () => {
 
   it.each<[string, () => void]>([
     ['no saved visit that can be read', () => world.statePersist.restoreStateDataIfAny.mockRejectedValue('broken')],
-    ['nobody who tells of microphones', () => world.permissions.requestAllPermissions.mockRejectedValue('broken')],
+    ['nobody who tells of microphones', () => world.permissions.checkAllPermissions.mockRejectedValue('broken')],
     ['no line to the hub', () => world.hub.openConnection.mockRejectedValue('broken')],
   ])('is open with %s', async (_, breakIt) => {
     breakIt();
@@ -77,6 +77,7 @@ describe('the way into a visit', () => {
     world.permissions.requestNotificationPermissionIfNeeded.mockResolvedValue(false);
     await world.enter();
     expect(world.did).toEqual(home);
+    expect(world.askForFeedback).not.toHaveBeenCalled();
   });
 
   it('is asked for again when the provider’s answer may have been missed, until the visit is over', async () => {
