@@ -93,15 +93,15 @@ test('asks again when the line had been given up', async ({ page }) => {
   const visit = await askToJoin(page);
   const [patient] = visit.patients;
   patient.isAsking = false;
-  const hub = /tarnelHub/;
-  await page.route(hub, (route) => route.abort());
+  const hub = 'tarnelHub';
+  await page.route(`**/${hub}/**`, (route) => route.abort());
   dropLines();
   for (const seconds of [1, 2, 4, 8, 16, 32]) {
-    const tried = page.waitForEvent('requestfailed', (request) => hub.test(request.url()));
+    const tried = page.waitForEvent('requestfailed', (request) => request.url().includes(hub));
     await page.clock.runFor(seconds * 1000 + 500);
     await tried;
   }
-  await page.unroute(hub);
+  await page.unroute(`**/${hub}/**`);
   const comeBack = async () => {
     await page.evaluate(() => dispatchEvent(new Event('online')));
     return patient.isAsking;
