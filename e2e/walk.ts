@@ -73,7 +73,8 @@ async function violations(page: Page, broken: readonly string[]): Promise<string
 /** Goes to another address inside the app, as a tap would: a reload would sign out. */
 export async function goTo(page: Page, address: string): Promise<void> {
   await page.evaluate((to) => {
-    history.pushState(null, '', to);
+    const { ɵrouterPageId: place = 0 } = history.state as { ɵrouterPageId?: number }; // the router counts the pages
+    history.pushState({ ɵrouterPageId: place + 1 }, '', to);
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
 }

@@ -6,6 +6,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Overlays } from './base/feedback/overlays';
 import { overlaysOnScreen } from './base/feedback/overlays-on-screen';
 import { onBackKey } from './base/native/back-key';
+import { BrowserBack } from './base/native/browser-back';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
@@ -41,8 +42,12 @@ export class AppComponent implements OnInit {
     });
 
   constructor() {
+    inject(BrowserBack).listen();
     onBackKey('openOverlay', (next) => {
-      if (overlaysOnScreen('ion-alert, ion-modal').length === 0) next();
+      const overlays = overlaysOnScreen();
+      const top = overlays.at(-1);
+      if (!top || overlays.every(({ localName }) => localName === 'ion-loading')) next();
+      else void this.overlays.leave(top);
     });
     void this.platform.ready().then(() => {
       LocalTimeZone.changeTimeZone(Intl.DateTimeFormat().resolvedOptions().timeZone);

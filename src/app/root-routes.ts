@@ -58,7 +58,14 @@ export const rootRoutes: Routes = [
 
 @NgModule({
   providers: [
-    provideRouter(rootRoutes, withPreloading(PreloadLater), withRouterConfig({ onSameUrlNavigation: 'reload' })),
+    provideRouter(
+      rootRoutes,
+      withPreloading(PreloadLater),
+      withRouterConfig({
+        onSameUrlNavigation: 'reload',
+        canceledNavigationResolution: 'computed', // who stays on a page keeps the way back from it
+      }),
+    ),
   ],
 })
 export class AppRoutingModule {}

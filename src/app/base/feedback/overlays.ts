@@ -33,6 +33,7 @@ export class Overlays {
   private readonly injector = inject(Injector);
   /** For what lies over the page without being one of Ionic's overlays: it closes with them. */
   readonly allClose$ = new Subject<void>();
+  private readonly waysOut = new WeakMap<Element, () => Promise<unknown>>();
 
   constructor() {
     const focus = new FocusKeeper();
@@ -128,6 +129,28 @@ export class Overlays {
       return [name, typeof value === 'string' && optionsWithWords.includes(name) ? text(value) : value];
     });
     return Object.fromEntries(entries) as T;
+  }
+
+  /** For an overlay in which somebody may have typed: who goes back or elsewhere leaves it by this way, which asks first. */
+  setWayOut(overlay: Element, leave: () => Promise<unknown>): void {
+    this.waysOut.set(overlay, leave);
+  }
+
+  /** What only its own buttons can close stays. */
+  async leave(overlay: HTMLIonModalElement): Promise<void> {
+    const wayOut = this.waysOut.get(overlay);
+    if (wayOut) await wayOut();
+    else if (overlay.backdropDismiss) await overlay.dismiss(undefined, 'backdrop');
+  }
+
+  /** For who is led elsewhere. Waits for what only its own buttons can close. False when somebody has chosen to stay. */
+  async leaveAll(): Promise<boolean> {
+    for (let top = overlaysOnScreen().at(-1); top; top = overlaysOnScreen().at(-1)) {
+      if (top.backdropDismiss) await this.leave(top);
+      else await top.onDidDismiss();
+      if (overlaysOnScreen().includes(top)) return false;
+    }
+    return true;
   }
 
   /** For a page that starts anew; also hidden ones, which would come back. Toasts stay: they may say why it does. */

@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
 import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
 import { toMarkup } from '../helpers/to-markup';
+import { BrowserBack } from '../native/browser-back';
 import { overlaysOnScreen } from './overlays-on-screen';
 import { translated } from './translated';
 
@@ -19,6 +20,7 @@ const icons = { error: alertCircle, warning, success: checkmarkCircle, informati
 export class ToastStack {
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
+  private readonly browser = inject(BrowserBack);
   private lastShown = Promise.resolve();
 
   /** The first sentence or line stands out. What looks like markup is text: a service may have written it. */
@@ -50,6 +52,7 @@ export class ToastStack {
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
+        filter(() => !this.browser.goBack.isRunning()), // that is the app's own doing
         take(1),
         switchMap(() => this.router.events),
         filter((event) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page),

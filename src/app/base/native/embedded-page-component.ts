@@ -16,6 +16,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { type Observable, type Subject } from 'rxjs';
 import { ModalHeaderComponent } from '../feedback/modal-header-component';
 import { translated } from '../feedback/translated';
+import { Overlays } from '../feedback/overlays';
+import { exclusive } from '../helpers/exclusive';
 import type { PageMessage } from './embedded-browser-service';
 import { createForm, type PostedForm } from './posted-form';
 
@@ -45,6 +47,8 @@ export class EmbeddedPageComponent implements OnInit {
   private readonly frame = viewChild.required<ElementRef<HTMLIFrameElement>>('frame');
   private readonly sanitizer = inject(DomSanitizer);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly overlays = inject(Overlays);
+  private readonly page = new AbortController();
   protected readonly address = computed(() => {
     const { href, protocol } = new URL(this.url());
     // Any other could run as a part of the app.
@@ -53,6 +57,10 @@ export class EmbeddedPageComponent implements OnInit {
   });
 
   constructor() {
+    this.overlays.setWayOut(this.overlay, this.leave);
+    this.destroyRef.onDestroy(() => {
+      this.page.abort();
+    });
     afterNextRender(() => {
       this.post();
     });
@@ -63,6 +71,20 @@ export class EmbeddedPageComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.overlay.dismiss());
   }
+
+  /** Nobody knows what was typed there. The question goes with the page, which may be done before the answer. */
+  private readonly leave = exclusive(async () => {
+    const question = {
+      header: 'app.CLOSE_WEB_PAGE',
+      message: 'app.CLOSE_WEB_PAGE_HINT',
+      buttons: [
+        { text: 'app.CANCEL', role: 'cancel' },
+        { text: 'app.CLOSE', role: 'confirm' },
+      ],
+    };
+    const answer = await this.overlays.askAlert(question, this.page.signal);
+    if (answer === 'confirm') await this.overlay.dismiss();
+  });
 
   /** From the app's own page: its content security policy lets no other send itself. */
   private post(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -51,6 +51,7 @@ export class OnboardingPage {
   private readonly billing = inject(BillingService);
   private readonly storage = inject(StorageHelper);
   private readonly router = inject(Router);
+  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly currentQuestion = toSignal(this.onboarding.questionChanges, { requireSync: true });
   protected readonly totalQuestions = toSignal(this.onboarding.totalQuestionChanges, { requireSync: true });
@@ -76,7 +77,8 @@ export class OnboardingPage {
   constructor() {
     this.onboarding.init();
     onBackKey('onboarding', (leave) => {
-      if (this.isProgressStep() || this.currentQuestion() <= 1) leave();
+      const isShown = this.page.checkVisibility(); // a page of photos may lie over it
+      if (!isShown || this.isProgressStep() || this.currentQuestion() <= 1) leave();
       else if (!this.isSubmitting()) this.onboarding.back();
     });
     inject(DestroyRef).onDestroy(() => {

@@ -35,11 +35,9 @@ import type { MessageParticipant } from '../../../api/secure-messaging/participa
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
 import { BadRequestError, ExplainedError, NotFoundError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
-import { overlaysOnScreen } from '../../../base/feedback/overlays-on-screen';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { ListOption } from '../../../base/helpers/list-option';
-import { onBackKey } from '../../../base/native/back-key';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { textControl } from '../../../shared/forms/text-control';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -142,11 +140,7 @@ export class MessageEditorComponent implements OnInit {
 
   constructor() {
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
-    onBackKey('messageEditor', (next) => {
-      const isCovered = overlaysOnScreen().at(-1) !== this.overlay;
-      if (isCovered) next();
-      else void this.goBack();
-    });
+    this.overlays.setWayOut(this.overlay, () => this.goBack());
     this.messageForm.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       if (!this.missing()) return;
       this.missing.set(undefined);
