@@ -93,6 +93,8 @@ test('both sides of a card are photographed, and the practice has each on its si
   await button(page, 'Done').dblclick();
 
   await expect(tile(page, 'Back').locator('img')).toBeVisible();
+  await page.goBack();
+  await expect(tile(page, 'Back').locator('img')).toBeVisible();
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
   expect(await isCameraOn(page)).toBe(false);
   await button(page, 'Next').click();

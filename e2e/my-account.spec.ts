@@ -213,6 +213,9 @@ test('a card is photographed in the middle of a new insurance', async ({ page, p
     await page.locator('.shutter').click();
     await page.getByRole('button', { name: next, exact: true }).click();
   }
+  await expect(page.locator('kpt-insurance-photo')).toHaveCount(0);
+  await page.goBack();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
   await look(page, 'my-account-card');
   await save(page).click();

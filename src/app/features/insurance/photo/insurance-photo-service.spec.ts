@@ -6,6 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, switchMap, take } from 'rxjs';
 import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
 import { Overlays } from '../../../base/feedback/overlays';
+import { BrowserBack } from '../../../base/native/browser-back';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { UserContextService } from '../../../core/session/user-context-service';
 import type { InsurancePhotoInfo } from '../insurance-photo-info';
@@ -23,9 +24,9 @@ function open() {
     closeToasts: vi.fn(),
     openModal: vi.fn<(load: unknown, inputs: { title: string }) => Promise<unknown>>(() => Promise.resolve()),
   };
+  const browser = { goBack: vi.fn(() => Promise.resolve()) };
   const navigation = {
     navigateForward: vi.fn<(to: string[]) => Promise<boolean>>(() => Promise.resolve(true)),
-    pop: vi.fn(() => Promise.resolve(true)),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -34,6 +35,7 @@ function open() {
       provideHttpClientTesting(),
       { provide: Overlays, useValue: overlays },
       { provide: NavController, useValue: navigation },
+      { provide: BrowserBack, useValue: browser },
       {
         provide: UserContextService,
         useValue: { patientUid$, forPatient: (call: (uid: string) => never) => patientUid$.pipe(switchMap(call)) },
@@ -52,6 +54,7 @@ function open() {
     album: TestBed.inject(InsurancePhotoAlbum),
     patient,
     overlays,
+    browser,
     navigation,
     http,
     answerList,
@@ -78,7 +81,8 @@ const photo = (id: string, status: InsurancePhoto['status'] = 'Drafted') => ({ i
 
 describe('the camera', () => {
   it('goes on to the side that has no photo, then back to the form', async () => {
-    const { service, navigation } = open();
+    const { service, browser } = open();
+    history.replaceState(null, '', '/onboarding/insurance-photo');
     const front = card();
     const turned = vi.fn();
     service.takeOtherSide$.subscribe(turned);
@@ -90,7 +94,7 @@ describe('the camera', () => {
     expect([front.control.value, front.otherControl?.value]).toEqual(['1', '2']);
     expect(turned).toHaveBeenCalledOnce();
     await vi.waitFor(() => {
-      expect(navigation.pop).toHaveBeenCalledOnce();
+      expect(browser.goBack).toHaveBeenCalledOnce();
     });
   });
 });

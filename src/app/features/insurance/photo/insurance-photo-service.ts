@@ -6,7 +6,9 @@ import { BehaviorSubject, type Observable, Subject, tap } from 'rxjs';
 import type { InsuranceInformation } from '../../../api/portal/insurance';
 import { type MenuAction, Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { isInsurancePhotoUrl } from '../../../base/helpers/route-url-helpers';
 import { ToastService } from '../../../base/feedback/toast-service';
+import { BrowserBack } from '../../../base/native/browser-back';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { MobilePatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
@@ -40,6 +42,7 @@ export class InsurancePhotoService {
   private readonly album = inject(InsurancePhotoAlbum);
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
+  private readonly browser = inject(BrowserBack);
   private readonly router = inject(Router);
   private readonly flags = inject(MobilePatientPortalFeatureFlagService);
   private readonly permissions = inject(PermissionsService);
@@ -208,7 +211,9 @@ export class InsurancePhotoService {
 
   /** Back to the form. Who opened the app on a photo page has none and gets to the start of the room. */
   async closePage(): Promise<void> {
-    if (!(await this.navigation.pop())) await this.navigation.navigateBack(['/', this.location]);
+    if (!isInsurancePhotoUrl({ url: location.pathname })) return; // the patient has turned back already
+    if (this.photoInfo) await this.browser.goBack();
+    else await this.navigation.navigateBack(['/', this.location]);
   }
 
   private async followCameraPhoto(id: string): Promise<void> {
