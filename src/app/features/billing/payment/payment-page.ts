@@ -83,7 +83,7 @@ export class PaymentPage extends RefreshablePage {
 
   private readonly navigation = inject(Router).currentNavigation()?.extras;
   private readonly state = this.navigation?.state as PaymentPageState | undefined;
-  /** Without it the patient pays the balance. */
+  /** Without it the patient pays the balance, also when the browser has brought back the state alone. */
   private readonly appointment = this.navigation?.info as AppointmentDto | undefined;
   protected readonly isForAppointment = !!this.appointment;
   private readonly within24Hrs = subDays(new Date(), 1);
@@ -232,7 +232,9 @@ export class PaymentPage extends RefreshablePage {
 
   /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
   private findAppointment() {
-    return this.appointments.getAppointmentDetail(this.state?.appointmentCustomId) ?? this.appointment;
+    return (
+      this.appointment && (this.appointments.getAppointmentDetail(this.state?.appointmentCustomId) ?? this.appointment)
+    );
   }
 
   private async askForCard(inputs: Record<string, unknown>): Promise<PaymentCardDto | undefined> {
