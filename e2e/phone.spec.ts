@@ -118,10 +118,29 @@ test('the back key asks before it leaves what was typed', async ({ page, phone }
   await goTo(page, '/app/pages/my-account');
   await page.getByRole('button', { name: 'Personal details' }).click();
   await page.getByLabel('Preferred name').fill('May');
-  await pressBack(page);
-  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await Promise.all([pressBack(page), pressBack(page)]);
+  const keep = page.getByRole('button', { name: 'Keep editing' });
+  await keep.click();
+  await expect(keep).toHaveCount(0);
   await expect(page.getByLabel('Preferred name')).toHaveValue('May');
   expect(phone.count('App.exitApp')).toBe(0);
+});
+
+test('on the first question of a step the back key leaves the app open, with what was typed', async ({
+  page,
+  phone,
+}) => {
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByText('Harbor Mutual').click();
+  await page.getByLabel('Member ID').fill('HM 204');
+  await pressBack(page);
+  await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
+  expect(phone.count('App.exitApp')).toBe(0);
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
 });
 
 test('the back key doesn’t end a visit', async ({ page, phone }) => {

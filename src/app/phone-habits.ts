@@ -12,12 +12,18 @@ export function takeUpPhoneHabits(): void {
   void lockPortrait(inject(Platform));
 }
 
-/** Android leaves to the app what its back key does where there is no way back. A visit goes on in the background. */
+/**
+ * Android leaves to the app what its back key does where there is no way back. Where somebody is in the middle of
+ * something, it goes on in the background: closing the app would sign out.
+ */
 function leaveAppOnFirstPage(): void {
   const pagesWithWayBack = [...document.querySelectorAll('.ion-page.can-go-back')];
   if (pagesWithWayBack.some((page) => page.checkVisibility())) return;
   const app = nativePort<Pick<AppPlugin, 'exitApp' | 'minimizeApp'> | null>('App', null);
-  void (location.pathname === appRoutePaths.telehealth ? app?.minimizeApp() : app?.exitApp());
+  const isUnderWay = [appRoutePaths.telehealth, appRoutePaths.onboarding].some((path) =>
+    location.pathname.startsWith(path),
+  );
+  void (isUnderWay ? app?.minimizeApp() : app?.exitApp());
 }
 
 /** Phones stay upright; the page carries the orientation as a class. A phone that refuses is left as it is. */

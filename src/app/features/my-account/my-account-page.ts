@@ -112,6 +112,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   protected readonly isSaving = signal(false);
   readonly isLoading = computed(() => this.data.isLoading() || this.isSaving());
   readonly isNavigating = signal(false);
+  private closing: Promise<boolean> | undefined;
 
   /** The id of the open section, or nothing. */
   protected readonly activeSectionName = signal('');
@@ -173,8 +174,15 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     this.account.triggerSave();
   }
 
-  /** Closes what is open; asks first when something isn't saved. True when the page may go on. */
-  async cancel(): Promise<boolean> {
+  /** Closes what is open; asks first when something isn't saved, and only once. True when the page may go on. */
+  cancel(): Promise<boolean> {
+    this.closing ??= this.closeSections().finally(() => {
+      this.closing = undefined;
+    });
+    return this.closing;
+  }
+
+  private async closeSections(): Promise<boolean> {
     this.isNavigating.set(true);
     try {
       if (!this.isDirty(false)) {
