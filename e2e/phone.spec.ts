@@ -194,6 +194,47 @@ test('a new version is offered until the patient skips it', async ({ page, pract
   await expect(page.getByRole('button', { name: 'Skip this version' })).toBeHidden();
 });
 
+test('a link opens its page once the message over the old one is dealt with', async ({ page, phone, baseURL }) => {
+  const follow = (path: string) => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/${path}` });
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Write a message' }).click();
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  const text = page.getByRole('textbox', { name: 'Message' });
+  await text.fill('Hello');
+  const question = page.getByRole('alertdialog');
+  for (const path of ['billing', 'login/authorize?key=new']) {
+    await follow(path);
+    await question.getByRole('button', { name: 'Cancel' }).click();
+    await expect(question).toHaveCount(0);
+    await expect(page).toHaveURL('/app/pages/messages');
+    await expect(text).toHaveValue('Hello');
+  }
+  await follow('billing');
+  await question.getByRole('button', { name: 'Delete' }).click();
+  await expect(page).toHaveURL('/app/pages/billing');
+  await expect(text).toHaveCount(0);
+});
+
+test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {
+  const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
+  await signIn(page, 'ruth');
+  await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await page.getByRole('button', { name: 'Personal details' }).click();
+  await page.getByLabel('Preferred name').fill('Ru');
+  await phone.report('App.appUrlOpen', { url });
+  const keep = page.getByRole('button', { name: 'Keep editing' });
+  await keep.click();
+  await expect(keep).toHaveCount(0);
+  await expect(page.getByLabel('Preferred name')).toHaveValue('Ru');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Personal details', expanded: false })).toBeFocused();
+  await phone.report('App.appUrlOpen', { url });
+  await expect(page).toHaveURL(/\/login\//);
+});
+
 test('the back key closes what lies over a message, then asks before the message goes', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();

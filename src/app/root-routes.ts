@@ -1,5 +1,5 @@
-import { NgModule } from '@angular/core';
-import { provideRouter, type Routes, withPreloading, withRouterConfig } from '@angular/router';
+import { inject, NgModule } from '@angular/core';
+import { provideRouter, Router, type Routes, withPreloading, withRouterConfig } from '@angular/router';
 import { AccessLevelGuard } from './core/guards/access-level-guard';
 import { AuthorizedGuard } from './core/guards/authorized-guard';
 import { LoginGuard } from './core/guards/login-guard';
@@ -52,6 +52,11 @@ export const rootRoutes: Routes = [
     path: 'settings',
     data: { preload: false }, // hardly anybody opens it
     loadComponent: () => import('./features/settings/app-settings-component').then((m) => m.AppSettingsComponent),
+  },
+  {
+    path: 'leaving', // here a link waits until the session has ended; nobody else gets here
+    canMatch: [() => inject(Router).navigated],
+    loadComponent: () => import('./base/feedback/loading-component').then((m) => m.LoadingComponent),
   },
   { path: '**', redirectTo: 'login' },
 ];

@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, firstValueFrom, map, type Observable, of } from 'rxjs';
+import { defer, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
@@ -17,13 +19,18 @@ export interface PathMapper {
   readonly handler: (path: string) => Promise<boolean>;
 }
 
-/** Links in the practice's mails and messages open the app: each leads to a page of it. */
+/**
+ * Links in the practice's mails and messages open the app: each leads to a page of it. What lies over the page on screen
+ * closes first, and asks where something was typed.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeepLinkService {
   private readonly session = inject(SessionLoader);
   private readonly connections = inject(ExistingConnections);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
+  private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
   private readonly environment = inject(EnvironmentToken);
   private readonly app = nativePort<AppPlugin | null>('App', null);
@@ -41,7 +48,7 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna\/login\/authorize\?key=.+$/im,
       handler: async (path) => {
-        await this.endSession();
+        if (!(await this.endSession())) return false;
         const queryParams = { key: queryParam(path, 'key') };
         return this.open([appRoutePaths.authorize], { queryParams, queryParamsHandling: 'merge' });
       },
@@ -50,7 +57,7 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna(\/\S+)?\/account-setup\/activate-account\?code=(\d+)$/im,
       handler: async (path) => {
-        await this.endSession();
+        if (!(await this.endSession())) return false;
         return this.open(`${appRoutePaths.activateAccount}?code=${queryParam(path, 'code') ?? ''}`);
       },
     },
@@ -64,7 +71,7 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna(\/\S+)\/lobby(\?id=\S+)$/im,
       handler: async (path) => {
-        await this.forgetVisit();
+        if (!(await this.forgetVisit())) return false;
         const queryParams = { practiceRoute: pathSegment(path, 2), id: queryParam(path, 'id') };
         return this.open(appRoutePaths.guestLobby, { queryParams });
       },
@@ -72,7 +79,7 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna(\/\S+)\/telehealth(\S+)?$/im,
       handler: async () => {
-        await this.endSession();
+        if (!(await this.endSession())) return false;
         return this.open(appRoutePaths.login, { queryParams: { returnUrl: appRoutePaths.telehealth } });
       },
     },
@@ -121,12 +128,14 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
-    return defer(() => handler(path)).pipe(
+    return defer(() => this.overlays.leaveAll()).pipe(
+      switchMap(async (isFree) => isFree && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
         void this.navigation.navigateRoot(mapTo);
       }),
+      tap({ error: () => void this.open(appRoutePaths.login) }), // the page may be left already
     );
   }
 
@@ -141,14 +150,24 @@ export class DeepLinkService {
     return Promise.resolve(false);
   }
 
-  private async endSession(): Promise<void> {
-    await this.forgetVisit();
+  /** False when somebody has chosen to stay on the page on screen. */
+  private async endSession(): Promise<boolean> {
+    if (!(await this.forgetVisit())) return false;
     await firstValueFrom(this.session.use((auth) => auth.logOut$(false)));
+    return true;
   }
 
-  private async forgetVisit(): Promise<void> {
+  private async forgetVisit(): Promise<boolean> {
+    if (!(await this.leavePage())) return false;
     await this.connections.clear();
     await firstValueFrom(this.savedVisit.remove());
+    return true;
+  }
+
+  /** Its guard asks where something would be lost. At the start of the app there is no page yet. */
+  private async leavePage(): Promise<boolean> {
+    if (!this.router.navigated) return true;
+    return this.navigation.navigateRoot(appRoutePaths.leaving, { skipLocationChange: true });
   }
 }
 

@@ -14,6 +14,7 @@ export const appRoutePaths = {
   activateAccount: '/account-setup/activate-account',
   onboarding: '/onboarding',
   settings: '/settings',
+  leaving: '/leaving',
 
   guestInstructions: '/guest-access/instructions',
   guestLobby: '/guest-access/lobby',
