@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { awake, expect, goTo, signIn, test } from './walk.ts';
+import { awake, expect, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -75,6 +75,8 @@ test('a form that is being signed stays until the patient has said so, and is si
   await form.getByRole('checkbox').check();
   await page.goBack();
   const question = page.getByRole('alertdialog', { name: 'Close this page?' });
+  await expect(question).toBeVisible();
+  await look(page, 'back-from-form');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toHaveCount(0);
   await isAt(page, 'clinical-forms');
@@ -104,6 +106,8 @@ test('an appointment’s payment page that Forward brings back is for the balanc
   practice.appointments[maya]?.splice(1);
   Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
   await signIn(page, 'maya');
+  await page.locator('kpt-dashboard').getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+  await expect(page.locator('kpt-dashboard')).toBeHidden();
   await button(page, 'Make a payment').click();
   await expect(button(page, 'Pay $25.00')).toBeVisible();
   await page.goBack();
@@ -113,4 +117,22 @@ test('an appointment’s payment page that Forward brings back is for the balanc
   await button(page, 'Yes, pay now').click();
   await button(page, 'All done').click();
   expect(practice.appointments[maya]).toMatchObject([{ copay: 25 }]);
+});
+
+test('Back asks before it closes a card that was changed', async ({ page }) => {
+  await open(page, 'payment');
+  await button(page, 'Edit card').click();
+  const city = page.getByLabel('City');
+  await city.fill('Reno');
+  await page.goBack();
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  await expect(question).toBeVisible();
+  await look(page, 'back-from-card');
+  await question.getByRole('button', { name: 'Keep editing' }).click();
+  await expect(question).toHaveCount(0);
+  await expect(city).toHaveValue('Reno');
+  await page.goBack();
+  await question.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(city).toHaveCount(0);
+  await isAt(page, 'payment');
 });

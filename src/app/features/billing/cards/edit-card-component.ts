@@ -88,6 +88,15 @@ export class EditCardComponent {
     { initialValue: false },
   );
 
+  constructor() {
+    this.overlays.setWayOut(this.overlay, this.leave);
+  }
+
+  private readonly leave = exclusive(async () => {
+    if (this.form().formGroup.dirty && !(await this.mayDiscard())) return;
+    await this.close(undefined);
+  });
+
   protected readonly save = exclusive(async () => {
     if (this.form().isValid() && (await this.checkReplacingAutoCopay())) await this.close(this.form().getModel());
   });
@@ -115,6 +124,18 @@ export class EditCardComponent {
       ],
     });
     return answer === 'confirm';
+  }
+
+  private async mayDiscard(): Promise<boolean> {
+    const answer = await this.overlays.askAlert({
+      header: 'app.DISCARD_TITLE',
+      message: 'app.DISCARD_HINT',
+      buttons: [
+        { text: 'app.KEEP_EDITING', role: 'cancel' },
+        { text: 'app.DISCARD', role: 'destructive' },
+      ],
+    });
+    return answer === 'destructive';
   }
 
   private async close(card: PaymentCardDto | undefined): Promise<void> {
