@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
 import { allow, bringGuests, putIntoSpotlight, sendGuestHome } from '../sandbox/telehealth/provider.ts';
 import { control, goIn, leave, runningDevices, watchDevices } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { expect, goTo, look, test } from './walk.ts';
 
 async function chooseView(page: Page, name: string): Promise<void> {
   await control(page, 'Change the view').click();
@@ -143,4 +143,22 @@ test('on a narrow phone no control’s word runs into the next', async ({ page }
   await expect(words).toHaveText(['Leave', 'Unmute', 'Camera', 'Chat', 'More']);
   const tooWide = await words.evaluateAll((all) => all.filter((one) => one.scrollWidth > one.clientWidth).length);
   expect(tooWide).toBe(0);
+});
+
+test('a sheet keeps its look until it is gone, also where the visit’s page goes first', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await goIn(page);
+  await control(page, 'More options').click();
+  await expect(control(page, 'Participants')).toBeVisible();
+  const sheet = await page.waitForSelector('ion-modal.show-modal');
+  const colors = sheet.evaluate(async (element) => {
+    const seen = new Set<string>();
+    while (element.isConnected) {
+      seen.add(getComputedStyle(element).getPropertyValue('--background'));
+      await new Promise(requestAnimationFrame);
+    }
+    return [...seen];
+  });
+  await goTo(page, '/app/pages/billing');
+  expect(await colors).toEqual(['#222e3a']);
 });

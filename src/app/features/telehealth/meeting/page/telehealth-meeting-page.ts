@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, type OnInit, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, type OnInit, signal, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -67,6 +67,8 @@ const layoutsWithSelf: readonly TelehealthLayouts[] = [
   selector: 'kpt-telehealth-meeting-page',
   host: { class: 'ion-page visit' },
   templateUrl: './telehealth-meeting-page.html',
+  styleUrl: './telehealth-meeting-page.css',
+  encapsulation: ViewEncapsulation.None, // also for its sheets and menus, which stand outside
   providers: [
     AudioButtonSwitch,
     MeetingChat,
