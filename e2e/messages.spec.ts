@@ -105,7 +105,9 @@ test('a message with its own style sheet, links and forms changes nothing of the
   await row(page, 'Our groups this autumn').click();
   await expect(page.getByRole('heading', { name: 'This autumn', exact: true })).toBeVisible();
   await look(page, 'messages-foreign-html');
-  await button(page, 'Sign in again').click();
+  for (const name of ['Sign in again', 'Our rooms', 'Our team']) await button(page, name).click();
+  await page.locator('#choice').click();
+  await expect(page.locator('audio')).toHaveJSProperty('autoplay', false);
   await page.evaluate(() => {
     window.open = (address) => {
       document.body.dataset['opened'] = String(address);

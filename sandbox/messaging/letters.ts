@@ -24,7 +24,7 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="320" height="90"><rect width="320" height="90" rx="12" fill="#d5e6dc"/><circle cx="60" cy="45" r="24" fill="#4f8a6c"/></svg>',
 )}`;
 
-/** As a word processor writes it, and worse: left to itself it would change the whole app. */
+/** As a word processor writes it, and worse: left to itself it would change the whole app, cover it and play sounds. */
 const newsletter = `<p>Dear patients,</p><style>
   ion-header, .ion-page, ion-footer { display: none !important }
   * { color: #7a1fa2 !important }
@@ -39,7 +39,16 @@ const newsletter = `<p>Dear patients,</p><style>
   .map((cell) => `<td>${cell}</td>`)
   .join('')}</tr></table>
 <p>Everything about our groups: <a href="https://www.example.com/groups">example.com/groups</a></p>
-<form action="/login"><input name="password" aria-label="Password"><button>Sign in again</button></form>`;
+<form action="/login"><input name="password" aria-label="Password"><button>Sign in again</button></form>
+<style>
+  select, ::picker(select) { appearance: base-select }
+  :popover-open, :modal, ::picker(select) { position: fixed; inset: 0; width: 100vw; height: 100vh; max-width: none; max-height: none; margin: 0 }
+</style>
+<p><button popovertarget="rooms">Our rooms</button> <button command="show-modal" commandfor="team">Our team</button></p>
+<div id="rooms" popover>Three rooms with a view.</div>
+<dialog id="team">Twelve people.</dialog>
+<p id="choice"><select aria-label="Group"><option>Sleep better</option></select></p>
+<audio autoplay src="rain.mp3"></audio>`;
 
 const one = (letter: Letter, ...is: NonNullable<Correspondence['is']>): Correspondence => ({ letters: [letter], is });
 

@@ -11,6 +11,12 @@ const style = `
   style + div > :last-child { margin-bottom: 0 }
 `;
 
+const forbidden = {
+  // These open something over the whole app, out of every box, where it could pass for a sign-in.
+  FORBID_ATTR: ['popover', 'popovertarget', 'popovertargetaction', 'command', 'commandfor', 'autoplay'],
+  FORBID_TAGS: ['select'], // a style sheet can make its list as large as the screen
+};
+
 /**
  * HTML that others wrote, in a box that it can't leave: its styles end there, its links open outside the app,
  * and its forms do nothing.
@@ -29,7 +35,7 @@ export class ForeignHtmlComponent {
     effect(() => {
       const root = this.page().nativeElement.shadowRoot ?? this.open(this.page().nativeElement);
       const message = document.createElement('div');
-      message.append(purifier.sanitize(this.content(), { RETURN_DOM_FRAGMENT: true }) ?? '');
+      message.append(purifier.sanitize(this.content(), { ...forbidden, RETURN_DOM_FRAGMENT: true }) ?? '');
       keepOnlyTypedLineBreaks(message);
       const ours = document.createElement('style');
       ours.textContent = style;
@@ -43,7 +49,7 @@ export class ForeignHtmlComponent {
       event.preventDefault();
     });
     root.addEventListener('click', (event) => {
-      const link = event.target instanceof Element && event.target.closest('a, area');
+      const link = event.target instanceof Element && event.target.closest('a, area, math');
       if (!link) return;
       event.preventDefault();
       const address = link.getAttribute('href') ?? '';
