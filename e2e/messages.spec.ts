@@ -53,6 +53,27 @@ test('reads a message, archives it and brings it back, marks one as unread, dele
   await look(page, 'messages-inbox');
 });
 
+test('a message that is marked as unread stays so, however late the practice hears that it was read', async ({
+  page,
+}) => {
+  await openMailbox(page);
+  const steps: string[] = [];
+  page.on('response', (answer) => {
+    if (answer.url().endsWith('/read')) steps.push('is read');
+  });
+  page.on('request', (request) => {
+    if (request.url().endsWith('/unread')) steps.push('mark as unread');
+  });
+  const isWaiting = page.locator('ion-loading').waitFor();
+  await page.route(/\/read$/, (route) => isWaiting.then(() => route.continue()));
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'More').click();
+  await button(page, 'Mark as unread').click();
+  await expect.poll(() => steps).toHaveLength(2);
+  expect(steps).toEqual(['is read', 'mark as unread']);
+  await expect(row(page, 'Unread Dr. Elena Ruiz')).toBeVisible();
+});
+
 test('a mailbox or a message that doesn’t come says so, and comes with another try', async ({ page }) => {
   for (const request of [/\/threads$/, /\/folders\/Received\//, /\/threads\/[^/]+$/])
     await page.route(request, (route) => route.abort(), { times: 1 });

@@ -14,6 +14,7 @@ import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { TaskQueueService } from '../../../core/requests/task-queue-service';
 import { pageData } from '../../../shared/pages/page-data';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { MessageEditorService } from '../editor/message-editor-service';
@@ -50,6 +51,8 @@ export class MessagesComponent extends RefreshablePage {
   private readonly editor = inject(MessageEditorService);
   private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
+  /** Read and unread, in the order in which they were asked for: the practice keeps what it hears last. */
+  private readonly marks = new TaskQueueService();
   private pulled: RefresherCustomEvent | undefined;
 
   protected readonly folders: readonly ListedFolder[] = ['sent', 'drafts', 'inbox', 'archive'];
@@ -88,10 +91,16 @@ export class MessagesComponent extends RefreshablePage {
     archive: (threadId) => this.messages.archiveThread(threadId).pipe(withLoader('Processing...')),
     unarchive: (threadId) => this.messages.unarchiveThread(threadId).pipe(withLoader('Processing...')),
     deleteThread: (threadId) => this.messages.deleteThread(threadId).pipe(unlessGone(), withLoader('Processing...')),
-    markAsUnread: (threadId) => this.messages.markThreadAsUnRead(threadId).pipe(withLoader('Processing...')),
+    markAsUnread: (threadId) =>
+      this.marks.enqueue(() => this.messages.markThreadAsUnRead(threadId)).pipe(withLoader('Processing...')),
     markAsRead: (threadId) => this.markAsRead(threadId),
   };
   protected readonly icons = { createOutline, lockClosedOutline };
+
+  constructor() {
+    super();
+    this.marks.initialize();
+  }
 
   override refreshData(): void {
     this.mailbox.refresh();
@@ -146,11 +155,13 @@ export class MessagesComponent extends RefreshablePage {
 
   /** Nobody has asked for it: a failure is only logged, and the thread stays unread. */
   private markAsRead(threadId: string): Observable<unknown> {
-    return this.messages.markThreadAsRead(threadId).pipe(
-      catchError((failure: unknown) => {
-        this.logger.error('Error marking a thread as read', failure);
-        return EMPTY;
-      }),
-    );
+    return this.marks
+      .enqueue(() => this.messages.markThreadAsRead(threadId))
+      .pipe(
+        catchError((failure: unknown) => {
+          this.logger.error('Error marking a thread as read', failure);
+          return EMPTY;
+        }),
+      );
   }
 }
