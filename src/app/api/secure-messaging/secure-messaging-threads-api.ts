@@ -17,7 +17,7 @@ export class SecureMessagingThreadsApi extends SecureMessagingClient {
   readonly v1SecureMessagingMailboxesMailboxIdThreadsThreadIdLockPost = this.operation('POST /v1/secure-messaging/mailboxes/{mailboxId}/threads/{threadId}/lock', noAccept(), path('mailboxId'), path('threadId'), query('tag'));
   readonly v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAddPost = this.operation(
     'POST /v1/secure-messaging/mailboxes/{mailboxId}/threads/{threadId}/messages/{messageId}/attachments/add',
-    noAccept<MessageAttachment[]>(),
+    noAccept<MessageAttachment | MessageAttachment[]>(),
     path('mailboxId'),
     path('threadId'),
     path('messageId'),

@@ -51,15 +51,20 @@ it('starts nothing for somebody who is signed out', async () => {
   TestBed.inject(HttpTestingController).verify();
 });
 
-it('uploads files as JSON', async () => {
+it.each([
+  ['a list', (file: object) => [file]],
+  ['a single record', (file: object) => file],
+])('uploads files as JSON, and takes %s for an answer', async (_, answer) => {
   const files = [
     { name: 'My "diary".pdf', type: 'application/pdf', image: 'YWJj' },
     { name: 'b', type: 'text/plain', image: '' },
   ];
-  service().addAttachment('t', 'm', files).subscribe();
+  const added = firstValueFrom(service().addAttachment('t', 'm', files));
   const http = TestBed.inject(HttpTestingController);
-  const { request } = await vi.waitFor(() => http.expectOne(({ method }) => method === 'POST'));
-  expect(JSON.parse(await (request.body as Blob).text())).toEqual(files);
+  const request = await vi.waitFor(() => http.expectOne(({ method }) => method === 'POST'));
+  expect(JSON.parse(await (request.request.body as Blob).text())).toEqual(files);
+  request.flush(answer({ id: 'new' }));
+  expect(await added).toEqual([{ id: 'new' }]);
 });
 
 it('deletes files at once, and answers when all are gone', async () => {

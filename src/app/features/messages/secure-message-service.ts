@@ -147,7 +147,10 @@ export class SecureMessageService {
           body,
         ),
       );
-    return defer(() => toJson(uploads)).pipe(switchMap(upload));
+    return defer(() => toJson(uploads)).pipe(
+      switchMap(upload),
+      map((added) => [added].flat()), // a single file may be answered without a list
+    );
   }
 
   /** Answers the same ids once all are deleted; fails with the first that isn't. */
