@@ -131,3 +131,27 @@ test('nothing typed is lost or sent twice, whatever fails', async ({ page, pract
   const sent = threads.flatMap(({ messages }) => messages).filter(({ content }) => content === 'Thank you.');
   expect(sent.map(({ attachments }) => attachments.map(({ fileName }) => fileName))).toEqual([['Diary.pdf']]);
 });
+
+test('what the practice has refused or received says so', async ({ page, practice }) => {
+  test.slow();
+  await openMailbox(page);
+  const threads = practice.mailboxes['patient-1001']?.threads ?? [];
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  await body(page).fill('Thank you.');
+  Object.assign(threads[0] ?? {}, { isLocked: true });
+  await button(page, 'Send').click();
+  await expect(page.getByRole('alert')).toContainText('This conversation is closed.');
+  await button(page, 'Delete').click();
+  await button(page, 'Yes, delete').click();
+  await button(page, 'Messages').click();
+
+  await button(page, 'Drafts').click();
+  await expect(row(page, 'My sleep diary')).toBeVisible();
+  const draft = threads.flatMap(({ messages }) => messages).find((message) => message.draft);
+  Object.assign(draft ?? {}, { draft: false, sent: draft?.modified }); // and whoever sent it heard no answer
+  await row(page, 'My sleep diary').click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  await expect(row(page, 'My sleep diary')).toHaveCount(0);
+  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+});

@@ -92,7 +92,7 @@ export class BadRequestError extends RequestError {
   readonly reason: string;
 
   constructor(failure?: unknown) {
-    const reason = explanation((failure as { error?: unknown } | null | undefined)?.error) ?? '';
+    const reason = reasonOf(failure);
     super(reason || 'Bad request', failure);
     this.reason = reason;
   }
@@ -109,11 +109,13 @@ export function isRefusal(failure: unknown): boolean {
   return typeof status === 'number' && status >= 400 && status < 500;
 }
 
-function explanation(body: unknown): string | undefined {
-  if (typeof body === 'string') return body || undefined;
+/** What a service had to say when it refused a request; empty when it said nothing. */
+export function reasonOf(failure: unknown): string {
+  const body = (failure as { error?: unknown } | null | undefined)?.error;
+  if (typeof body === 'string') return /^\s*</.test(body) ? '' : body; // a page of whoever stands in between
   const { errors, errorMessage } = (body ?? {}) as { errors?: unknown; errorMessage?: unknown };
   const first: unknown = Array.isArray(errors)
     ? (errors[0] as { errorMessage?: unknown } | undefined)?.errorMessage
     : undefined;
-  return [first, errorMessage].find((text): text is string => typeof text === 'string' && text !== '');
+  return [first, errorMessage].find((text): text is string => typeof text === 'string' && text !== '') ?? '';
 }

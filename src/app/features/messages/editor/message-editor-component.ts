@@ -33,7 +33,7 @@ import { forkJoin, fromEvent, map, type Observable, of, takeUntil } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
-import { BadRequestError, ExplainedError, NotFoundError } from '../../../base/errors/errors';
+import { ExplainedError, NotFoundError, reasonOf } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
@@ -316,7 +316,7 @@ export class MessageEditorComponent implements OnInit {
     } catch (failure) {
       this.isClosing.set(false);
       this.logger.error('Error in the message editor', failure);
-      this.problem.set({ heading: whenFailed, reason: failure instanceof BadRequestError ? failure.reason : '' });
+      this.problem.set({ heading: whenFailed, reason: reasonOf(failure) });
       await this.content().scrollToTop();
     }
   }

@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ThreadSummary } from '../../../api/secure-messaging/thread';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
+import { ToastService } from '../../../base/feedback/toast-service';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { formatDisplayDate } from '../../../base/helpers/date-formats';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -47,6 +48,7 @@ export class MessageListComponent implements OnInit {
 
   private readonly overlays = inject(Overlays);
   private readonly messages = inject(SecureMessageService);
+  private readonly toasts = inject(ToastService);
   private readonly editor = inject(MessageEditorService);
   protected readonly state = inject(MessageListStateService);
   protected readonly views = folderViews;
@@ -70,6 +72,12 @@ export class MessageListComponent implements OnInit {
   private async showMessageEditor(thread: ThreadSummary): Promise<void> {
     const draft$ = this.messages.getThreadMessage(thread.id, thread.draftMessageId);
     const draft = await firstValueFrom(draft$.pipe(withLoader()));
+    if (!draft.draft) {
+      // Whoever sent it got no answer.
+      this.actionPerformed.emit({ action: MessageAction.SendMessage, data: thread });
+      await this.toasts.success('messages.SENT_SUCCESS');
+      return;
+    }
     const result = await this.editor.displayMessageEditor(MessageEditorMode.Drafts, thread, draft);
     if (result) this.actionPerformed.emit({ action: result.action, data: thread });
   }
