@@ -155,3 +155,42 @@ test('what the practice has refused or received says so', async ({ page, practic
   await expect(row(page, 'My sleep diary')).toHaveCount(0);
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
 });
+
+test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({
+  page,
+  practice,
+}) => {
+  test.slow();
+  await page.clock.install();
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  const hasArrived = (text: string) => expect.poll(() => draft()?.content).toBe(text);
+
+  await body(page).fill('Before the file');
+  const uploads = /\/attachments\/add$/;
+  await page.route(uploads, () => undefined); // never answers
+  await attach(page, 'Diary.pdf');
+  await hasArrived('Before the file');
+  await expect(page.getByText('Your file is taking a while')).toBeVisible();
+  await look(page, 'messages-slow-file');
+  await button(page, 'Don’t wait').click();
+  await expect(page.getByText('Not uploaded yet')).toBeVisible();
+  await page.unroute(uploads);
+
+  await body(page).fill('Before the phone sleeps');
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await hasArrived('Before the phone sleeps');
+
+  await body(page).fill('Before the sign-out');
+  await page.clock.fastForward(285_000);
+  await expect(button(page, 'Stay signed in')).toBeVisible();
+  await hasArrived('Before the sign-out');
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  expect(draft()?.content).toBe('Before the sign-out');
+});

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { filter, firstValueFrom, map, pairwise, ReplaySubject, skip, startWith, switchMap } from 'rxjs';
+import { filter, firstValueFrom, map, pairwise, ReplaySubject, skip, startWith, Subject, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
@@ -26,6 +26,9 @@ export class IdleService extends InactivityWatch {
   private readonly storage = inject(StorageHelper);
   private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
+
+  /** The session may end within seconds: what is being written has to be saved now. */
+  readonly warned$ = new Subject<void>();
 
   /** Counts in a visit, too. */
   forceIdle = false;
@@ -57,6 +60,7 @@ export class IdleService extends InactivityWatch {
   private async warn(): Promise<void> {
     this.watch.ignoreInput(); // only the warning's buttons count now
     if (this.shouldIgnore || !(await this.isPatientSignedIn())) return;
+    this.warned$.next();
     this.signedOut$ = new ReplaySubject(1);
     const answer = await this.overlays.presentNotice<{ dismissed: boolean }>(
       () => import('./idle-warning-component').then((m) => m.IdleWarningComponent),

@@ -41,11 +41,21 @@ export class DraftAttachments {
     return bytes >= bytesWorthALoader || this.entries().some(({ willDelete, id }) => willDelete && id);
   }
 
-  /** What the practice has and shall keep. */
+  /** Whether the practice has other files than these. */
+  hasChanges(): boolean {
+    return this.entries().some((entry) => isPending(entry) || (entry.willDelete && entry.id));
+  }
+
+  /** What the practice has. */
   saved(): MessageAttachment[] {
     return this.entries()
-      .filter(({ id, willDelete }) => id && !willDelete)
+      .filter(({ id }) => id)
       .map(({ id = '', fileName, fileSize, fileMimeType }) => ({ id, fileName, fileSize, fileMimeType }));
+  }
+
+  /** Tells which files the practice still doesn't have. */
+  markPending(): void {
+    this.entries.update((entries) => entries.map((entry) => (entry.file ? { ...entry, hasFailed: true } : entry)));
   }
 
   /** Brings the practice's files in line with these, all at once. Answers what has failed, which the next save tries again. */
@@ -73,10 +83,7 @@ export class DraftAttachments {
         );
         return [];
       }),
-      catchError((failure: unknown) => {
-        this.entries.update((entries) => entries.map((one) => (one.file === file ? { ...one, hasFailed: true } : one)));
-        return of([failure]);
-      }),
+      catchError((failure: unknown) => of([failure])),
     );
   }
 

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, map, type Observable, of, Subject, throwError, timer } from 'rxjs';
 import type { AttachmentUpload, ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
+import { Overlays } from '../../../base/feedback/overlays';
 import type { PickedFile } from '../../../shared/files/picked-file';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { SecureMessageService } from '../secure-message-service';
@@ -51,14 +52,20 @@ const practice: Partial<SecureMessageService> = {
   getThreadMessage: () => answer('ask', { ...message, draft: isDraft }),
 };
 
+const askAlert = vi.fn<Overlays['askAlert']>();
+const providers = [
+  MessageDraft,
+  DraftAttachments,
+  { provide: SecureMessageService, useValue: practice },
+  { provide: Overlays, useValue: { askAlert } },
+];
+
 let draft: MessageDraft;
 let attachments: DraftAttachments;
 
 beforeEach(() => {
   [calls, failures, saved, isDraft] = [[], {}, undefined, true];
-  TestBed.configureTestingModule({
-    providers: [MessageDraft, DraftAttachments, { provide: SecureMessageService, useValue: practice }],
-  });
+  TestBed.configureTestingModule({ providers });
   draft = TestBed.inject(MessageDraft);
   attachments = TestBed.inject(DraftAttachments);
   draft.open('t', message);
@@ -72,7 +79,7 @@ it('uploads each file once, also when another one fails, and keeps the text mean
   attachments.add(file('b'));
   failures = { 'add a': new Error('no line') };
   expect(await outcome(draft.send(typed('hello')))).toBe('no line');
-  expect(calls).toEqual(['add a', 'add b', 'save hello']);
+  expect(calls).toEqual(['save hello', 'add a', 'add b']);
   expect(attachments.files().map(({ fileName, hasFailed }) => [fileName, hasFailed])).toEqual([
     ['old.txt', undefined],
     ['a', true],
@@ -81,7 +88,7 @@ it('uploads each file once, also when another one fails, and keeps the text mean
 
   calls = [];
   expect(await outcome(draft.send(typed('hello')))).toBe('sendMessage');
-  expect(calls).toEqual(['add a', 'save hello', 'send']);
+  expect(calls).toEqual(['save hello', 'add a', 'save hello', 'send']);
   expect(saved?.attachments.map(({ id }) => id)).toEqual(['old', 'a YWIj', 'b YWIj']);
   expect(saved).not.toHaveProperty('sent');
   expect(saved).not.toHaveProperty('modified');
@@ -116,12 +123,31 @@ it('saves in order, and a file that is taken out during its upload goes', async 
   if (added) attachments.remove(added);
   const second = outcome(draft.save(typed('two')));
   await firstValueFrom(timer(0));
-  expect(calls).toEqual([]);
+  expect(calls).toEqual(['save one']);
   upload.next();
   upload.complete();
   await Promise.all([first, second]);
-  expect(calls).toEqual(['save one', 'remove late', 'save two']);
+  expect(calls).toEqual(['save one', 'save one', 'save two', 'remove late', 'save two']);
   addAttachment.mockRestore();
+});
+
+it('asks whether to wait for a slow file, until the file has arrived', async () => {
+  vi.useFakeTimers();
+  const upload = new Subject<never>();
+  const addAttachment = vi.spyOn(practice, 'addAttachment').mockReturnValue(upload);
+  askAlert.mockReturnValue(new Promise(() => undefined));
+  attachments.add(file('a'));
+  const save = outcome(draft.save(typed('hello')));
+  await vi.advanceTimersByTimeAsync(2999);
+  expect(askAlert).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  const [, signal] = askAlert.mock.lastCall ?? [];
+  expect(signal?.aborted).toBe(false);
+  upload.error(new Error('no line'));
+  expect(await save).toBe('no line');
+  expect(signal?.aborted).toBe(true);
+  addAttachment.mockRestore();
+  vi.useRealTimers();
 });
 
 it.each([
@@ -147,9 +173,7 @@ it('asks before the next step when nobody could say whether it was sent', async 
 it('leaves no empty draft behind when the editor is closed before the practice has answered', () => {
   TestBed.resetTestingModule();
   calls = [];
-  TestBed.configureTestingModule({
-    providers: [MessageDraft, DraftAttachments, { provide: SecureMessageService, useValue: practice }],
-  });
+  TestBed.configureTestingModule({ providers });
   TestBed.inject(MessageDraft).begin().subscribe().unsubscribe();
   TestBed.resetTestingModule();
   newThread.next({ id: 'new', messageList: { messages: [message] } });

@@ -1,10 +1,31 @@
 import { inject, Injectable, type OnDestroy } from '@angular/core';
-import { AsyncSubject, catchError, defer, EMPTY, map, type Observable, of, switchMap, tap } from 'rxjs';
+import {
+  AsyncSubject,
+  catchError,
+  concat,
+  defer,
+  EMPTY,
+  filter,
+  finalize,
+  from,
+  map,
+  NEVER,
+  type Observable,
+  of,
+  switchMap,
+  takeUntil,
+  tap,
+  throwIfEmpty,
+  timer,
+} from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
 import { isRefusal, NotFoundError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
+import { withLoader } from '../../../base/feedback/with-loader';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../core/requests/task-queue-service';
+import { isPending } from '../attachments/attachment-entry';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
@@ -12,6 +33,12 @@ import { unlessGone } from '../../../base/errors/unless-gone';
 
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
+
+/** So many milliseconds a file may take before the patient is asked whether to wait. */
+const patience = 3000;
+
+/** The patient doesn't want to wait for a file any longer. */
+export class NotAwaitedError extends Error {}
 
 /**
  * The draft in the editor, as the practice has it. Each step answers what became of the message: a send that got no
@@ -21,6 +48,7 @@ export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'sni
 export class MessageDraft implements OnDestroy {
   private readonly messages = inject(SecureMessageService);
   private readonly attachments = inject(DraftAttachments);
+  private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
   private readonly saves = new TaskQueueService();
   private readonly begun = new AsyncSubject<MessageThread>();
@@ -44,28 +72,32 @@ export class MessageDraft implements OnDestroy {
     this.attachments.open(message.attachments);
   }
 
-  /** One save after another, each with what is typed by then. The texts are kept even where a file fails. */
+  /** One save after another, each with what is typed by then. The texts go first: a file may take minutes, or fail. */
   save(texts: () => DraftTexts): Observable<MessageAction> {
     const save = defer(() => {
-      const { sent: _, modified: __, ...message } = this.opened();
-      return this.attachments.saveAttachmentsAsDraft$(this.threadId, message.id).pipe(
-        switchMap((failures) =>
-          this.messages
-            .saveAsDraft(this.threadId, {
-              ...message,
-              ...texts(),
-              attachments: this.attachments.saved(),
-              draft: true,
-            })
-            .pipe(
-              tap(() => {
-                if (failures.length) throw failures[0] as Error;
-              }),
-            ),
-        ),
+      const saveTexts = this.saveTexts(texts);
+      if (!this.attachments.hasChanges()) return saveTexts;
+      return saveTexts.pipe(
+        switchMap(() => this.attachments.saveAttachmentsAsDraft$(this.threadId, this.opened().id)),
+        switchMap((failures) => {
+          if (failures.length) throw failures[0] as Error;
+          return saveTexts; // they name the files, too
+        }),
+        takeUntil(this.lostPatience()),
+        throwIfEmpty(() => new NotAwaitedError()),
+        tap({
+          error: () => {
+            this.attachments.markPending();
+          },
+        }),
       );
     });
     return this.saves.enqueue(() => this.unlessSent(save, MessageAction.SaveAsDraft));
+  }
+
+  /** For when nobody may be there to wait for a file. */
+  keepTexts(texts: () => DraftTexts): Observable<MessageAction> {
+    return this.saves.enqueue(() => this.unlessSent(this.saveTexts(texts), MessageAction.SaveAsDraft));
   }
 
   send(texts: () => DraftTexts): Observable<MessageAction> {
@@ -76,12 +108,45 @@ export class MessageDraft implements OnDestroy {
 
   delete(): Observable<MessageAction> {
     const deletion = defer(() => this.messages.deleteDraftMessage(this.threadId, this.opened().id));
-    return this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage);
+    return this.saves.enqueue(() => this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage));
   }
 
   ngOnDestroy(): void {
     this.saves.cleanup();
     if (!this.message) this.deleteUnopened();
+  }
+
+  private saveTexts(texts: () => DraftTexts): Observable<unknown> {
+    return defer(() => {
+      const { sent: _, modified: __, ...message } = this.opened();
+      const attachments = this.attachments.saved();
+      return this.messages.saveAsDraft(this.threadId, { ...message, ...texts(), attachments, draft: true });
+    });
+  }
+
+  /** Covers the screen for a moment; after that a tap ends the waiting. */
+  private lostPatience(): Observable<unknown> {
+    const text = this.attachments.files().some(isPending) ? 'app.UPLOADING' : 'app.REMOVING';
+    const moment = this.attachments.shouldShowLoader() ? NEVER.pipe(withLoader(text)) : NEVER;
+    return concat(moment.pipe(takeUntil(timer(patience))), this.hearsNotToWait());
+  }
+
+  private hearsNotToWait(): Observable<unknown> {
+    return defer(() => {
+      const isOver = new AbortController();
+      const question = {
+        header: 'messages.SLOW_FILE',
+        message: 'messages.SLOW_FILE_HINT',
+        buttons: [{ text: 'messages.DO_NOT_WAIT', role: 'cancel' }],
+        backdropDismiss: false,
+      };
+      return from(this.overlays.askAlert(question, isOver.signal)).pipe(
+        filter((answer) => answer === 'cancel'),
+        finalize(() => {
+          isOver.abort();
+        }),
+      );
+    });
   }
 
   private deleteUnopened(): void {

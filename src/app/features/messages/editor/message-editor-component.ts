@@ -29,7 +29,19 @@ import {
   sendOutline,
   trashOutline,
 } from 'ionicons/icons';
-import { forkJoin, fromEvent, map, type Observable, of, takeUntil } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  filter,
+  forkJoin,
+  fromEvent,
+  map,
+  merge,
+  type Observable,
+  of,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
@@ -38,6 +50,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { ListOption } from '../../../base/helpers/list-option';
+import { IdleService } from '../../../core/idle/idle-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { textControl } from '../../../shared/forms/text-control';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -50,7 +63,7 @@ import { htmlToPlainText } from '../message-text';
 import { SecureMessageService } from '../secure-message-service';
 import { SharedMessagingModule } from '../shared-messaging-module';
 import { toMessageContent } from './message-content';
-import { type DraftTexts, MessageDraft } from './message-draft';
+import { type DraftTexts, MessageDraft, NotAwaitedError } from './message-draft';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
 /** From so many contacts on the list has a search box. */
@@ -146,6 +159,14 @@ export class MessageEditorComponent implements OnInit {
       this.missing.set(undefined);
       void this.overlays.closeToasts();
     });
+    const isPutAway$ = fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden));
+    merge(inject(IdleService).warned$, isPutAway$)
+      .pipe(
+        filter(() => this.isFilled() && this.isChanged() && !this.isClosing()),
+        switchMap(() => this.keepTexts()),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
   }
 
   ngOnInit(): void {
@@ -179,19 +200,19 @@ export class MessageEditorComponent implements OnInit {
   protected async sendMessage(): Promise<void> {
     await this.step(async () => {
       if (await this.validate()) {
-        await this.finish(() => this.draft.send(this.texts), 'messages.NOT_SENT', 'app.SENDING');
+        // Nothing may cover the question whether to wait for a file.
+        const loaderText = this.attachments.hasChanges() ? undefined : 'app.SENDING';
+        await this.finish(() => this.draft.send(this.texts), 'messages.NOT_SENT', loaderText);
       }
     });
   }
 
-  protected async saveAttachment(added: boolean): Promise<void> {
-    const loaderText = added ? 'app.UPLOADING' : 'app.REMOVING';
+  protected async saveAttachment(): Promise<void> {
     try {
-      const save = () => this.draft.save(this.texts);
-      const action = await this.busy.run(save, this.attachments.shouldShowLoader() ? loaderText : undefined);
+      const action = await this.busy.run(() => this.draft.save(this.texts));
       if (action === MessageAction.SendMessage) await this.close(action);
     } catch (failure) {
-      tellFailure(new ExplainedError('messages.FILES_NOT_SAVED', failure));
+      if (!(failure instanceof NotAwaitedError)) tellFailure(new ExplainedError('messages.FILES_NOT_SAVED', failure));
     }
   }
 
@@ -277,6 +298,16 @@ export class MessageEditorComponent implements OnInit {
     await this.busy.run(work).catch(tellFailure);
   }
 
+  /** The session may be over when the patient comes back. */
+  private keepTexts(): Observable<unknown> {
+    return this.draft.keepTexts(this.texts).pipe(
+      catchError((failure: unknown) => {
+        this.logger.error('Error keeping a message', failure); // nobody is there to read it
+        return EMPTY;
+      }),
+    );
+  }
+
   private isChanged(): boolean {
     return this.messageForm.dirty || this.attachments.isDirty;
   }
@@ -302,8 +333,7 @@ export class MessageEditorComponent implements OnInit {
   }
 
   private saveAndClose(): Promise<void> {
-    const loaderText = this.attachments.shouldShowLoader() ? 'app.SAVING' : undefined;
-    return this.finish(() => this.draft.save(this.texts), 'messages.NOT_SAVED', loaderText);
+    return this.finish(() => this.draft.save(this.texts), 'messages.NOT_SAVED');
   }
 
   /** Closes the editor when the step has worked. Else it says so, and everything stays as typed. */
@@ -323,6 +353,7 @@ export class MessageEditorComponent implements OnInit {
 
   /** The patient is done with the draft: with the service down it stays there, and nobody has to stay here. */
   private async discard(whenDeleted: MessageAction): Promise<void> {
+    this.isClosing.set(true);
     try {
       const action = await this.busy.run(() => this.draft.delete());
       await this.close(action === MessageAction.SendMessage ? action : whenDeleted);
