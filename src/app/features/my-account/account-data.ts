@@ -1,4 +1,5 @@
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
+import { withoutCountryCode } from '../../shared/forms/country-code';
 import { InsurancesFormModel } from '../insurance/parts/insurances-form-model';
 
 /** Adds what a section holds. An insurance keeps what its form doesn't know of. */
@@ -18,16 +19,17 @@ export function hasSameData(one: PatientDemographics, other: PatientDemographics
 
 /** Masks write numbers in their own way as soon as they are on the screen. */
 const digitsOf = (text: string | null | undefined): string => (text ?? '').replace(/\D/g, '');
+const phoneOf = (text: string | null | undefined): string => digitsOf(withoutCountryCode(text));
 
 function standardizeAccountData({ telecoms, insurances = [], ...record }: PatientDemographics): string {
   const { personalDetails, emergencyContact } = record;
   const standard = {
     ...record,
     personalDetails: personalDetails && { ...personalDetails, ssn: digitsOf(personalDetails.ssn) },
-    emergencyContact: emergencyContact && { ...emergencyContact, phone: digitsOf(emergencyContact.phone) },
+    emergencyContact: emergencyContact && { ...emergencyContact, phone: phoneOf(emergencyContact.phone) },
     patientUid: undefined,
     updatedLocation: undefined,
-    telecoms: telecoms?.map((telecom) => ({ ...telecom, phone: digitsOf(telecom.phone) })),
+    telecoms: telecoms?.map((telecom) => ({ ...telecom, phone: phoneOf(telecom.phone) })),
     insurances: insurances
       .filter((insurance) => !InsurancesFormModel.isInsuranceEmpty(insurance))
       .map((insurance) => ({

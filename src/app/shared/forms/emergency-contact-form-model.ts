@@ -1,5 +1,6 @@
 import { FormGroup, Validators } from '@angular/forms';
 import type { EmergencyContact } from '../../api/portal/patient-demographics';
+import { withoutCountryCode } from './country-code';
 import { patchFormValues } from './patch-form';
 import { textControl } from './text-control';
 import { validationPatterns } from './validation-patterns';
@@ -17,6 +18,6 @@ export class EmergencyContactFormModel {
   }
 
   update(contact: EmergencyContact | null | undefined): void {
-    patchFormValues(this.formGroup, { phone: contact?.phone ?? '', name: contact?.name ?? '' });
+    patchFormValues(this.formGroup, { phone: withoutCountryCode(contact?.phone), name: contact?.name ?? '' });
   }
 }

@@ -58,7 +58,7 @@ describe('phone numbers', () => {
   });
 
   it('asks for the type of another one only when it has a number', () => {
-    const model = new PhoneNumbersFormModel([{ phone: '2125550100', phoneType: 'Home' }]);
+    const model = new PhoneNumbersFormModel([{ phone: '+1 212 555 0100', phoneType: 'Home' }]);
     model.add({});
     expect(model.formGroup.valid).toBe(true);
     const second = model.array.at(1).controls;

@@ -3,6 +3,7 @@ import { PhoneTypeEnum } from '../../api/portal/demographics-enums';
 import type { PatientTelecom } from '../../api/portal/patient-demographics';
 import { isEmptyOrBlank } from '../../base/helpers/emptiness';
 import { predicateValidator, requiredValidator } from './control-validators';
+import { withoutCountryCode } from './country-code';
 import { isNotChosen, RequiredOptionWhenValidator } from './required-option-when-validator';
 import { RowListFormModel } from './row-list-form-model';
 import { textControl } from './text-control';
@@ -33,7 +34,7 @@ export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, Phon
 
   protected override buildRow(telecom: PatientTelecom, isFirst: boolean): FormGroup<PhoneRow> {
     const phonePattern = Validators.pattern(validationPatterns.usPhonePattern);
-    const phone = textControl(telecom.phone, phonePattern, ...(isFirst ? [requiredValidator] : []));
+    const phone = textControl(withoutCountryCode(telecom.phone), phonePattern, ...(isFirst ? [requiredValidator] : []));
     const phoneExtension = textControl(
       telecom.phoneExtension,
       Validators.pattern(validationPatterns.digitsOnlyPattern),

@@ -10,13 +10,20 @@ import { type InputMask, InputMaskDirective } from './input-mask-directive';
 @Component({
   imports: [InputMaskDirective, IonInput, ReactiveFormsModule],
   template: `
-    <ion-input aria-label="Phone" [formControl]="control" [kptInputMask]="mask()" [useMaskValue]="useMaskValue()" />
+    <ion-input
+      aria-label="Phone"
+      [formControl]="control"
+      [kptInputMask]="mask()"
+      [useMaskValue]="useMaskValue()"
+      [guide]="guide()"
+    />
   `,
 })
 class HostComponent {
   readonly control = new FormControl('');
   readonly mask = signal<InputMask | null>(validationPatterns.phoneMask);
   readonly useMaskValue = signal(true);
+  readonly guide = signal(true);
 }
 
 async function open(prepare: (host: HostComponent) => void = () => undefined) {
@@ -35,12 +42,38 @@ describe('InputMaskDirective', () => {
     ['1a2b3', '(123) ___-____', '(123) ___-____'],
     ['1234567890', '(123) 456-7890', '(123) 456-7890'],
     ['12{Backspace}{Backspace}', '', ''],
+    ['14085550142', '(408) 555-0142', '(408) 555-0142'],
+    ['4085550142{Home}1', '(408) 555-0142', '(408) 555-0142'],
+    ['40855501421', '(408) 555-0142', '(408) 555-0142'],
   ])('after the keys "%s" shows and keeps "%s"', async (keys, shown, kept) => {
     const { field, control } = await open();
     await field.click();
     await userEvent.keyboard(keys);
     await expect.element(field).toHaveValue(shown);
     expect(control.value).toBe(kept);
+  });
+
+  it.each([true, false])('takes the country code off a number that is pasted or filled in, guide %s', async (guide) => {
+    const { field, control } = await open((host) => {
+      host.guide.set(guide);
+    });
+    const contact = document.body.appendChild(document.createElement('input'));
+    for (const number of ['+1 408 555 0142', '1-408-555-0142', '1 (408) 555-0142 ext. 21', '14085550142']) {
+      await field.fill('');
+      contact.value = number;
+      contact.select();
+      await userEvent.copy();
+      await field.click();
+      await userEvent.paste();
+      await expect.element(field).toHaveValue('(408) 555-0142');
+      expect(control.value).toBe('(408) 555-0142');
+
+      await field.fill('');
+      await field.fill(number); // as autofill does, without a key
+      await expect.element(field).toHaveValue('(408) 555-0142');
+      expect(control.value).toBe('(408) 555-0142');
+    }
+    contact.remove();
   });
 
   it('gives the control the bare digits when asked to', async () => {
@@ -58,8 +91,10 @@ describe('InputMaskDirective', () => {
     control.setValue('5551234567');
     await expect.element(field).toHaveValue('(555) 123-4567');
     expect(control.value).toBe('5551234567');
+    control.setValue('+1 408 555 0142');
+    await expect.element(field).toHaveValue('(408) 555-0142');
 
     fixture.componentInstance.mask.set([/\d/, /\d/, /\d/, '-', /\d/, /\d/]);
-    await expect.element(field).toHaveValue('555-12');
+    await expect.element(field).toHaveValue('408-55');
   });
 });

@@ -3,6 +3,8 @@ import { NgControl } from '@angular/forms';
 import { MaskitoDirective } from '@maskito/angular';
 import { type MaskitoOptions, maskitoTransform } from '@maskito/core';
 import { maskitoWithPlaceholder } from '@maskito/kit';
+import { dropCountryCode } from '../forms/country-code';
+import { validationPatterns } from '../forms/validation-patterns';
 
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
 export type InputMask = readonly (string | RegExp)[];
@@ -23,13 +25,14 @@ export class InputMaskDirective {
     const mask = this.kptInputMask();
     if (!mask) return null;
     if ('mask' in mask) return mask;
-    if (!this.guide()) return { mask: [...mask] };
+    const ownPreprocessors = String(mask) === String(validationPatterns.phoneMask) ? [dropCountryCode] : [];
+    if (!this.guide()) return { mask: [...mask], preprocessors: ownPreprocessors };
     const empty = mask.map((entry) => (typeof entry === 'string' ? entry : this.placeholderChar())).join('');
     const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);
     return {
       mask: [...mask],
       plugins,
-      preprocessors,
+      preprocessors: [...ownPreprocessors, ...preprocessors],
       postprocessors: [
         ...postprocessors,
         (field) => (field.value === empty ? { value: '', selection: [0, 0] } : field),

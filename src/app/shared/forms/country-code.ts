@@ -1,0 +1,20 @@
+import type { MaskitoPreprocessor } from '@maskito/core';
+
+/** Contacts, autofill and some records write the 1 of the country before a phone number of ten digits. */
+export function withoutCountryCode(phone: string | null | undefined): string {
+  const digits = phone?.replace(/\D/g, '') ?? '';
+  return digits.length > 10 && digits.startsWith('1') ? digits.slice(1) : (phone ?? '');
+}
+
+/** Before a mask cuts what has no place in it. */
+export const dropCountryCode: MaskitoPreprocessor = ({ elementState, data }) => {
+  const { value, selection } = elementState;
+  const [from, to] = data ? selection : [0, 0];
+  const whole = value.slice(0, from) + data + value.slice(to);
+  const phone = withoutCountryCode(whole);
+  if (phone === whole) return { elementState, data };
+  // What was typed or pasted must stay data, else the mask takes it for refused.
+  return data
+    ? { elementState: { value: '', selection: [0, 0] }, data: phone }
+    : { elementState: { value: phone, selection: [phone.length, phone.length] }, data };
+};
