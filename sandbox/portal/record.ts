@@ -41,7 +41,7 @@ const rulesOfDetails = (details: PersonalDetails): Rule[] => {
     [isOneOf(known.EthnicityTypeEnum, details.ethnicity), 'This ethnicity isn’t known.'],
     [isOneOf(known.PreferredLanguageEnum, details.preferredLanguage), 'This language isn’t known.'],
     [isOneOf(known.EducationLevelEnum, details.educationLevel), 'This level of education isn’t known.'],
-    [isAtMost(50, details.genderIdentity) && isAtMost(12, details.pronouns), 'The gender identity is too long.'],
+    [isAtMost(50, details.genderIdentity, details.pronouns), 'The gender identity is too long.'],
   ];
 };
 

@@ -45,6 +45,17 @@ it.each<[name: keyof PersonalDetailsFormModel['controls'], value: unknown, text:
   expect(formGroup.valid).toBe(text === null);
 });
 
+it('takes long words that came with the record, and no others', () => {
+  const [pronouns, genderIdentity] = ['They/Them/Theirs', 'x'.repeat(51)];
+  const model = new PersonalDetailsFormModel();
+  model.update({ ...details, pronouns, genderIdentity });
+  expect(model.formGroup.valid).toBe(true);
+  model.controls.pronouns.setValue('They/Them/Their');
+  expect(textOf(model.controls.pronouns)).toBe(atMost(12));
+  model.controls.pronouns.setValue(pronouns);
+  expect(model.formGroup.valid).toBe(true);
+});
+
 it.each(['0001-01-01', '1900-01-01T00:00:00', null])('takes the birth date %s for unknown', (birthDate) => {
   const model = new PersonalDetailsFormModel();
   model.update({ ...details, birthDate });
@@ -57,9 +68,10 @@ it('gives back the record that it was given, with what was changed', () => {
   model.update({ ...details, birthDate: '1990-04-12T00:00:00' });
   model.update(null);
   model.controls.races.setValue(['White']);
+  model.controls.preferredName.setValue('  ');
   const { races: saved, ...rest } = model.getModel();
   expect(saved?.map(({ isChecked }) => isChecked)).toEqual([false, true, false]);
-  expect(rest).toMatchObject({ firstName: 'Tom', lastName: 'Baker', birthDate: '1990-04-12' });
+  expect(rest).toMatchObject({ firstName: 'Tom', lastName: 'Baker', preferredName: '', birthDate: '1990-04-12' });
 });
 
 it('asks for the sex where it must be known', () => {

@@ -1,10 +1,10 @@
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import { type PreferredLanguageEnum, RaceTypeEnum } from '../../api/portal/demographics-enums';
 import type { PatientRace, PersonalDetails } from '../../api/portal/patient-demographics';
 import { formatApiDate } from '../../base/helpers/date-formats';
 import { type DateValue, isAfter, readDate } from '../../base/helpers/date-helpers';
 import { birthDateValidators, earliestBirthDate } from '../forms/birth-date-validators';
-import { digitMinValidator, predicateValidator, requiredValidator } from '../forms/control-validators';
+import { digitMinValidator, isMissing, predicateValidator, requiredValidator } from '../forms/control-validators';
 import { patchFormValues } from '../forms/patch-form';
 import { textControl } from '../forms/text-control';
 
@@ -19,8 +19,10 @@ export class PersonalDetailsFormModel {
   readonly formGroup;
   /** All races that the practice knows, as the last record had them; only these can be saved. */
   raceList: PatientRace[] | undefined;
+  private record: PersonalDetails;
 
   constructor(details: PersonalDetails = {}) {
+    this.record = details;
     this.controls = {
       firstName: textControl(details.firstName, requiredValidator, maxLength(20)),
       lastName: textControl(details.lastName, requiredValidator, maxLength(30)),
@@ -42,14 +44,15 @@ export class PersonalDetailsFormModel {
       educationLevel: new FormControl(details.educationLevel),
       maritalStatus: new FormControl(details.maritalStatus),
       sex: textControl(details.sex),
-      genderIdentity: textControl(details.genderIdentity, maxLength(50)),
-      pronouns: textControl(details.pronouns, maxLength(12)),
+      genderIdentity: textControl(details.genderIdentity, this.typedAtMost(50, 'genderIdentity')),
+      pronouns: textControl(details.pronouns, this.typedAtMost(12, 'pronouns')),
     };
     this.formGroup = new FormGroup(this.controls);
   }
 
   update(details: PersonalDetails | null | undefined): void {
     if (!details) return;
+    this.record = { ...this.record, ...details };
     const birthDate = this.toValidDate(details.birthDate);
     patchFormValues(this.formGroup, { ...details, birthDate, races: checkedRaces(details) });
     this.raceList = details.races ?? [];
@@ -58,12 +61,23 @@ export class PersonalDetailsFormModel {
   getModel(): PersonalDetails {
     const { birthDate, races: _, ...texts } = this.formGroup.getRawValue();
     const races = this.getRaces();
-    return { ...(texts as PersonalDetails), ...(races && { races }), birthDate: formatApiDate(birthDate) };
+    const preferredName = isMissing(texts.preferredName) ? '' : texts.preferredName;
+    return {
+      ...(texts as PersonalDetails),
+      preferredName,
+      ...(races && { races }),
+      birthDate: formatApiDate(birthDate),
+    };
   }
 
   makeSexRequired(): void {
     this.controls.sex.setValidators(requiredValidator);
     this.controls.sex.updateValueAndValidity();
+  }
+
+  /** For fields that a practice can hide: what came with the record stays, however long. */
+  private typedAtMost(length: number, name: 'genderIdentity' | 'pronouns'): ValidatorFn {
+    return (control) => (control.value === this.record[name] ? null : maxLength(length)(control));
   }
 
   getRaces(): PatientRace[] | undefined {

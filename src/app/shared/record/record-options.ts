@@ -1,5 +1,6 @@
 import { inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
 import { from } from 'rxjs';
 import type { GeographyData } from '../../api/portal/practice-configuration';
 import { EnumTranslationService } from '../../base/helpers/enum-translation-service';
@@ -10,7 +11,7 @@ const sameText = (text: string) => new ListOption(text, text);
 /** The record keeps the text itself. */
 export const PronounOptions = ['He/Him', 'She/Her', 'They/Them', 'Not Selected'].map(sameText);
 
-/** The record keeps these texts; patients read them in their own language. */
+/** The record keeps these texts. */
 export const GenderIdentityOptions = [
   'Male',
   'Female',
@@ -23,6 +24,12 @@ export const GenderIdentityOptions = [
   'Questioning/not sure',
   'Choose not to disclose',
 ].map(sameText);
+
+/** The same as patients read them, in their own language. */
+export function genderIdentityOptions(): ListOption<string>[] {
+  const texts = inject(TranslateService);
+  return GenderIdentityOptions.map(({ value, text }) => new ListOption(value, texts.instant(text) as string));
+}
 
 /** The values of an enumeration in the patient's language: `enumOptions(SexEnum, 'SexEnum')`. */
 export function enumOptions<T extends string>(enumeration: Record<string, T>, name: string): Signal<ListOption<T>[]> {

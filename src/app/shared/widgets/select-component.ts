@@ -26,6 +26,8 @@ export class SelectComponent extends ValueWidget<unknown> {
   readonly selectMultiple = input(false, { transform: booleanAttribute });
   /** With a search box in the list. */
   readonly filter = input(false, { transform: booleanAttribute });
+  /** A word of one's own will do, too. */
+  readonly takesText = input(false, { transform: booleanAttribute });
 
   protected readonly text = computed(() =>
     this.dataSource()
@@ -48,8 +50,16 @@ export class SelectComponent extends ValueWidget<unknown> {
       selected: this.chosen(),
       multiple: this.selectMultiple(),
       filter: this.filter(),
+      takesText: this.takesText(),
     });
     this.reportTouch();
     if (role === 'set') this.change(this.selectMultiple() ? values : values[0]);
+    if (role === 'typed' && values[0]) this.change(this.find(values[0] as string));
+  }
+
+  /** An option may have been typed out in full. */
+  private find(typed: string): unknown {
+    const option = this.dataSource().find(({ text }) => text.toLowerCase() === typed.toLowerCase());
+    return option ? option.value : typed;
   }
 }

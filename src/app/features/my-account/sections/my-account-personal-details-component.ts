@@ -17,7 +17,8 @@ import { Persona } from '../../../core/session/persona';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { validationPatterns } from '../../../shared/forms/validation-patterns';
 import { PersonalDetailsFormModel } from '../../../shared/record/personal-details-form-model';
-import { enumOptions, GenderIdentityOptions, PronounOptions } from '../../../shared/record/record-options';
+import { enumOptions, genderIdentityOptions, PronounOptions } from '../../../shared/record/record-options';
+import { SelectorComponent } from '../../../shared/record/selector-component';
 import { BirthDateFieldComponent } from '../../../shared/widgets/birth-date-field-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
@@ -25,7 +26,6 @@ import { SelectComponent } from '../../../shared/widgets/select-component';
 import { SelectableTextEditorComponent } from '../../../shared/widgets/selectable-text-editor-component';
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
-import { SelectorComponent } from './selector-component';
 
 /** Who the patient is. */
 @Component({
@@ -58,7 +58,7 @@ export class MyAccountPersonalDetailsComponent extends MyAccountSectionBase {
   protected readonly languageData = enumOptions(PreferredLanguageEnum, 'PreferredLanguageEnum');
   protected readonly educationLevelData = enumOptions(EducationLevelEnum, 'EducationLevelEnum');
   protected readonly sexes = enumOptions(SexEnum, 'SexEnum');
-  protected readonly genderIdentities = GenderIdentityOptions;
+  protected readonly genderIdentities = genderIdentityOptions();
   protected readonly pronouns = PronounOptions;
   protected readonly ssnMask = validationPatterns.ssnMask;
 

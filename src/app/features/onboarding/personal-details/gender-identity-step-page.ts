@@ -1,10 +1,9 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
-import { TranslateService } from '@ngx-translate/core';
 import { SexEnum } from '../../../api/portal/demographics-enums';
-import { ListOption } from '../../../base/helpers/list-option';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
-import { enumOptions, GenderIdentityOptions } from '../../../shared/record/record-options';
+import { enumOptions, genderIdentityOptions } from '../../../shared/record/record-options';
+import { SelectorComponent } from '../../../shared/record/selector-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { SelectComponent } from '../../../shared/widgets/select-component';
 import { QuestionComponent } from '../question-component';
@@ -13,7 +12,14 @@ import { type DetailName, PersonalDetailsStepBasePage } from './personal-details
 /** How the patient is seen by themself, and by the insurance. */
 @Component({
   selector: 'kpt-gender-identity',
-  imports: [FieldComponent, FormValidatorDirective, QuestionComponent, ReactiveFormsModule, SelectComponent],
+  imports: [
+    FieldComponent,
+    FormValidatorDirective,
+    QuestionComponent,
+    ReactiveFormsModule,
+    SelectComponent,
+    SelectorComponent,
+  ],
   template: `
     <kpt-question
       [heading]="translate('gender-identity', 'HOW_WOULD_YOU_')"
@@ -23,9 +29,10 @@ import { type DetailName, PersonalDetailsStepBasePage } from './personal-details
       <form kptFormValidator [formGroup]="formGroup">
         @if (hasGenderIdentity()) {
           <kpt-field label="onboarding.personal-details.GENDER_IDENTITY">
-            <kpt-select
+            <kpt-selector
+              formControlName="genderIdentity"
               placeholder="onboarding.personal-details.GENDER_IDENTITY"
-              [control]="inforForm.controls.genderIdentity"
+              takesText
               [dataSource]="genderIdentities"
             />
           </kpt-field>
@@ -38,11 +45,8 @@ import { type DetailName, PersonalDetailsStepBasePage } from './personal-details
   `,
 })
 export class GenderIdentityStepPage extends PersonalDetailsStepBasePage {
-  private readonly texts = inject(TranslateService);
   protected readonly sexes = enumOptions(SexEnum, 'SexEnum');
-  protected readonly genderIdentities = GenderIdentityOptions.map(
-    ({ value, text }) => new ListOption(value, this.texts.instant(text) as string),
-  );
+  protected readonly genderIdentities = genderIdentityOptions();
   protected readonly hasGenderIdentity = computed(() => this.practice()?.includePronounsAndGenderIdentity === true);
   protected readonly relevance = computed(() => ({
     title: this.translate('gender-identity', 'INSURANCE_REQUIREMENTS'),

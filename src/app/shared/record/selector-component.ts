@@ -1,19 +1,22 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { ListOption } from '../../../base/helpers/list-option';
-import { SelectComponent } from '../../../shared/widgets/select-component';
-import { ValueWidget } from '../../../shared/widgets/value-widget';
+import { ListOption } from '../../base/helpers/list-option';
+import { SelectComponent } from '../widgets/select-component';
+import { ValueWidget } from '../widgets/value-widget';
 
-/** One of a list. A text that the list doesn't know, typed long ago, is shown and stays until another is chosen. */
+/** One of a list. A text that the list doesn't know is shown all the same, and stays until another is chosen. */
 @Component({
   selector: 'kpt-selector',
   imports: [SelectComponent],
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: SelectorComponent, multi: true }],
-  template: `<kpt-select [control]="control" [dataSource]="options()" [placeholder]="placeholder()" />`,
+  template: `
+    <kpt-select [control]="control" [dataSource]="options()" [placeholder]="placeholder()" [takesText]="takesText()" />
+  `,
 })
 export class SelectorComponent extends ValueWidget<string> {
   readonly dataSource = input<readonly ListOption[]>([new ListOption(0, 'None')]);
+  readonly takesText = input(false, { transform: booleanAttribute });
 
   protected readonly control = new FormControl<string | null>(null);
   protected readonly options = computed(() => {
