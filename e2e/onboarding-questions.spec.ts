@@ -68,14 +68,14 @@ async function answerAll(page: Page, texts: typeof english, persona: Persona, bi
     () => choose(contact.STATE, 'California'),
     () => type(contact.ZIP, '95112'),
   );
-  await answer(contact[persona].WHAT_IS_PHONE_NUMBER, () => type(contact.PHONE[0], '4085550142'));
+  await answer(contact[persona].WHAT_IS_PHONE_NUMBER, () => type(contact.PHONE[0], '+1 408 555 0142'));
   await answer(contact[persona].WHAT_IS_PREFERRED_METHOD, () =>
     choose(contact.PREFERRED_METHOD, texts.enum.ConfidentialCommunicationEnum.TextMessage),
   );
   await answer(
     contact[persona].WHO_IS_EMERGENCY_CONTACT,
     () => type(contact.EMERGENCY_CONTACT, 'Linh Tran'),
-    () => type(contact.EMERGENCY_CONTACT_PHONE, '4085550177'),
+    () => type(contact.EMERGENCY_CONTACT_PHONE, '14085550177'),
   );
 
   await begin('CONTINUE');
@@ -198,6 +198,35 @@ test('an answer that can’t be saved stays, and is sent once with the next try'
     await next.dblclick();
   }
   await expect(page).toHaveURL('/onboarding/insurance/next-up');
+});
+
+test('“Back” keeps the answer that was being typed, and sends it only with “Next”', async ({ page, practice }) => {
+  Object.assign(practice.practices[7] ?? {}, { includePronounsAndGenderIdentity: true });
+  const tom = practice.patients['patient-1007'] ?? {};
+  Object.assign(tom.personalDetails ?? {}, { pronouns: 'They/Them/Theirs' });
+  await signIn(page, 'tom');
+  const { next, begin, type, answer } = questions(page, english, 'patient');
+  const { 'personal-details': about } = english.onboarding;
+  const field = (name: string) => page.getByRole('textbox', { name });
+  const back = page.getByRole('button', { name: 'Back', exact: true });
+  await begin('START');
+  await answer(about['is-this-you'].patient.IS_THIS_YOU);
+  await page.getByRole('button', { name: about.GENDER_IDENTITY }).click();
+  await page.getByRole('searchbox').fill('Agender');
+  await look(page, 'onboarding-gender');
+  await page.getByRole('button', { name: /Agender/ }).click();
+  await expect(page.getByRole('button', { name: about.GENDER_IDENTITY })).toContainText('Agender');
+  await back.click();
+  await type('Preferred name', 'Tommy');
+  await next.click();
+  await expect(page.getByRole('button', { name: about.GENDER_IDENTITY })).toContainText('Agender');
+  expect(tom.personalDetails).toMatchObject({ preferredName: 'Tommy', pronouns: 'They/Them/Theirs' });
+  expect(tom.personalDetails?.genderIdentity).not.toBe('Agender');
+  await page.getByRole('button', { name: about.SEX_AS_MATCHING_ }).click();
+  await page.locator('kpt-option-list').getByText('Male', { exact: true }).click();
+  await next.click();
+  await expect(field(about.SSN)).toBeVisible();
+  expect(tom.personalDetails).toMatchObject({ preferredName: 'Tommy', genderIdentity: 'Agender', sex: 'Male' });
 });
 
 test('a detail that only the practice can correct is named', async ({ page, practice }) => {

@@ -1,5 +1,5 @@
-import { computed, Directive, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { computed, DestroyRef, Directive, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
 import { filter, Subscription } from 'rxjs';
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
@@ -10,10 +10,11 @@ import { OnboardingService } from './engine/onboarding-service';
 
 /** A question: it hears "Next" and "Back" of the frame around it, and is filled from the patient's record. */
 @Directive()
-export abstract class OnboardingStepBasePage {
+export abstract class OnboardingStepBasePage implements OnInit {
   protected readonly onboarding = inject(OnboardingService);
   private readonly dictionary = inject(TranslateService);
   private readonly overlays = inject(Overlays);
+  private readonly destroyRef = inject(DestroyRef);
   private subscriptions = Subscription.EMPTY;
 
   protected readonly translationPersona = toSignal(this.onboarding.translationPersonaChanges, { requireSync: true });
@@ -23,8 +24,16 @@ export abstract class OnboardingStepBasePage {
   protected readonly isGuarantor = computed(() => this.translationPersona() === Persona.Guarantor);
 
   protected abstract onNextTapped(): unknown;
-  /** Called on entering, and after each change of the record. */
+  /** Called when the page is made, and after each change of the record. */
   protected abstract onPatientChanged(patient: PatientDemographics): void;
+
+  /** Before the page can be seen: nothing that was typed is there yet to be overwritten. */
+  ngOnInit(): void {
+    const { address } = this.onboarding;
+    this.onboarding.patientChanged.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((patient) => {
+      this.onPatientChanged(this.onboarding.withDraft(patient, address));
+    });
+  }
 
   ionViewWillEnter(): void {
     const { address } = this.onboarding;
@@ -36,11 +45,6 @@ export abstract class OnboardingStepBasePage {
     this.subscriptions.add(
       this.onboarding.onBackTapped.pipe(filter(isAsked)).subscribe(() => {
         this.onBackTapped();
-      }),
-    );
-    this.subscriptions.add(
-      this.onboarding.patientChanged.pipe(filter((patient) => patient !== null)).subscribe((patient) => {
-        this.onPatientChanged(patient);
       }),
     );
   }

@@ -19,6 +19,11 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
   /** Ends when the practice has the answer: mostly `this.send(…)`. */
   protected abstract save(): Observable<unknown>;
 
+  /** The answer as it stands in the form, perhaps half typed. Whatever "Back" leads away from has one. */
+  protected getAnswer(): PatientDemographics {
+    return {};
+  }
+
   protected isInvalid(): boolean {
     return this.formGroup.invalid;
   }
@@ -34,6 +39,11 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
     this.formChanges.unsubscribe();
+  }
+
+  protected override onBackTapped(): void {
+    this.onboarding.keepDraft(this.getAnswer());
+    super.onBackTapped();
   }
 
   /** Lays the answer over the record, and sends the part of it that belongs to the step. */

@@ -31,11 +31,11 @@ export class AddressStepPage extends SavingStepPage {
     this.addressesForm.update(addresses?.length ? addresses : [{ type: 'Home' }]);
   }
 
+  protected override getAnswer(): PatientDemographics {
+    return this.formGroup.getRawValue();
+  }
+
   protected save(): Observable<unknown> {
-    return this.send(
-      this.formGroup.getRawValue(),
-      OnboardingStepEnum.ContactInformation,
-      ContactInformationSectionEnum.Addresses,
-    );
+    return this.send(this.getAnswer(), OnboardingStepEnum.ContactInformation, ContactInformationSectionEnum.Addresses);
   }
 }

@@ -24,9 +24,13 @@ export class EmergencyContactStepPage extends SavingStepPage {
     this.emergencyContactForm.update(emergencyContact);
   }
 
+  protected override getAnswer(): PatientDemographics {
+    return { emergencyContact: this.formGroup.getRawValue() };
+  }
+
   protected save(): Observable<unknown> {
     return this.send(
-      { emergencyContact: this.formGroup.getRawValue() },
+      this.getAnswer(),
       OnboardingStepEnum.ContactInformation,
       ContactInformationSectionEnum.EmergencyContacts,
     );

@@ -35,6 +35,10 @@ export class PhoneNumberStepPage extends SavingStepPage {
     this.phoneNumbersForm.update([withType, ...others]);
   }
 
+  protected override getAnswer(): PatientDemographics {
+    return this.formGroup.getRawValue();
+  }
+
   protected save(): Observable<unknown> {
     return this.send(
       { telecoms: this.phoneNumbersForm.getModel() },

@@ -28,9 +28,13 @@ export class PreferredMethodStepPage extends SavingStepPage {
     this.preferencesForm.update(preferences);
   }
 
+  protected override getAnswer(): PatientDemographics {
+    return { preferences: this.formGroup.getRawValue() };
+  }
+
   protected save(): Observable<unknown> {
     return this.send(
-      { preferences: this.formGroup.getRawValue() },
+      this.getAnswer(),
       OnboardingStepEnum.ContactInformation,
       ContactInformationSectionEnum.PreferedMethod,
     );

@@ -15,7 +15,9 @@ import { SavingStepPage } from '../saving-step-page';
   imports: [EmailAddressesFormComponent, QuestionComponent],
   template: `
     <kpt-question [heading]="title()">
-      <kpt-email-addresses-form [emailForm]="emailForm" [hidePortalEmail]="hidePortalEmail()" />
+      @if (isFilled()) {
+        <kpt-email-addresses-form [emailForm]="emailForm" [hidePortalEmail]="hidePortalEmail()" />
+      }
     </kpt-question>
   `,
 })
@@ -27,7 +29,8 @@ export class EmailAddressesStepPage extends SavingStepPage {
   protected readonly title = computed(() =>
     this.translateForPersona('email-addresses', 'WHAT_ARE_YOUR_EMAIL_ADDRESSES'),
   );
-  private isFilled = false;
+  /** The addresses are read from the device first: they would take the place of what is typed before. */
+  protected readonly isFilled = signal(false);
   private reading = Subscription.EMPTY;
 
   protected get isEmailVerified(): boolean {
@@ -39,7 +42,7 @@ export class EmailAddressesStepPage extends SavingStepPage {
     this.reading.unsubscribe();
     this.reading = forkJoin([emails$, this.storage.get(StorageHelper.isEmailVerifiedKey)]).subscribe(
       ([known, isVerified]) => {
-        this.isFilled = true; // before the form tells of its change
+        this.isFilled.set(true); // before the form tells of its change
         this.emailForm.updateData(known, isVerified ?? false);
         this.hidePortalEmail.set(isVerified ?? false);
       },
@@ -48,7 +51,7 @@ export class EmailAddressesStepPage extends SavingStepPage {
 
   /** Nobody goes on before the addresses are there: all that is missing would be deleted. */
   protected override isInvalid(): boolean {
-    if (!this.isFilled) return true;
+    if (!this.isFilled()) return true;
     return !this.isGuardian() && (super.isInvalid() || !this.isEmailVerified);
   }
 

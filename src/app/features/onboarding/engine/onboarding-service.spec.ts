@@ -85,6 +85,25 @@ it('lays personal details over the record one by one, every other part whole', a
   expect(store.get('onboarding-data')).toEqual(service.patient);
 });
 
+it('keeps what was being typed for the patient’s return, until it is sent or somebody else begins', async () => {
+  const { service, store } = await start();
+  const draft = { personalDetails: { lastName: 'Ng' } };
+  const { address } = service;
+  const shown = () => service.withDraft(record, address).personalDetails?.lastName;
+  service.keepDraft(draft);
+  await service.navigate();
+  expect([shown(), service.withDraft(record, service.address)]).toEqual(['Ng', record]);
+  expect([service.patient, store.get('onboarding-data')]).toEqual([record, record]);
+
+  await service.navigate('back');
+  service.update({ personalDetails: { lastName: 'Li' } });
+  expect(shown()).toBe('Tran');
+
+  service.keepDraft(draft);
+  service.init();
+  expect(shown()).toBe('Tran');
+});
+
 it('doesn’t begin without a record, and knows nothing of the patient before', async () => {
   const { service } = await start();
   await service.navigate();

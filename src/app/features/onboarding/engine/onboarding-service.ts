@@ -52,6 +52,8 @@ export class OnboardingService {
   /** Where this patient was before the last move. */
   previousStep: Position | undefined;
   private isUnderWay = false;
+  /** What stood in a question when the patient went back, by its address: in memory only, until "Next" sends it. */
+  private readonly drafts = new Map<string, PatientDemographics>();
 
   readonly patient$ = new BehaviorSubject<PatientDemographics | null>(null);
   readonly geographyData$ = new BehaviorSubject<GeographyData>({});
@@ -105,6 +107,7 @@ export class OnboardingService {
   /** Forgets the last patient. */
   init(): void {
     this.isUnderWay = false;
+    this.drafts.clear();
     this.steps = [];
     this.currentStep = 0;
     this.currentQuestion = 0;
@@ -189,8 +192,20 @@ export class OnboardingService {
     return false;
   }
 
+  /** Keeps the open question's answer for the patient's return to it. */
+  keepDraft(answer: PatientDemographics): void {
+    this.drafts.set(this.address, answer);
+  }
+
+  /** The record as a question shows it. */
+  withDraft(patient: PatientDemographics, address: string): PatientDemographics {
+    const draft = this.drafts.get(address);
+    return draft ? withAnswers(patient, draft) : patient;
+  }
+
   /** Lays answers over the record, and keeps it on the device. */
   update(answers: PatientDemographics): void {
+    this.drafts.delete(this.address);
     const patient = withAnswers(this.patient, answers);
     this.patient$.next(patient);
     this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();

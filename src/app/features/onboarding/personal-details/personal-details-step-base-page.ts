@@ -39,6 +39,12 @@ export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
     this.inforForm.update(personalDetails);
   }
 
+  /** Only what is asked here: the rest may be answered anew before the patient comes back. */
+  protected override getAnswer(): PatientDemographics {
+    const details = this.inforForm.getModel();
+    return { personalDetails: Object.fromEntries(this.asked().map((name) => [name, details[name]])) };
+  }
+
   protected save(): Observable<unknown> {
     return this.send({ personalDetails: this.inforForm.getModel() }, OnboardingStepEnum.PersonalDetails);
   }
