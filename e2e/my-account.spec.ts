@@ -104,6 +104,52 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
   expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBe('7');
 });
 
+test('the practice has what the page shows, also after a save that half worked', async ({ page, practice }) => {
+  const record = practice.patients[ruth] ?? {};
+  const [address] = record.addresses ?? [];
+  Object.assign(record, { telecoms: [{ phone: '+1 510 555 0142', phoneType: 'Mobile' }] });
+  Object.assign(record.personalDetails ?? {}, { pronouns: 'They/Them/Theirs' });
+  await openAccount(page);
+  await openSection(page, 'Contact information');
+  const city = page.getByLabel('City *').first();
+  await city.fill('Berkeley');
+  practice.failingPart = 'telecoms';
+  await save(page).click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  expect(practice.patients[ruth]?.addresses?.[0]?.city).toBe('Berkeley');
+  await city.fill(address?.city ?? '');
+  await cancel(page).click();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+
+  practice.failingPart = null;
+  await page.getByLabel('Emergency contact phone').fill('1 (510) 555-0199');
+  let saves = 0;
+  const held = Promise.withResolvers<undefined>();
+  await page.route('**/addresses', async (route) => {
+    saves++;
+    await held.promise;
+    await route.continue();
+  });
+  await save(page).click();
+  await expect(save(page)).toBeDisabled();
+  await cancel(page).dblclick();
+  await expect(city).toBeVisible();
+  held.resolve(undefined);
+  await expect(cancel(page)).toBeHidden(); // nothing is left to ask about
+  expect(saves).toBe(1);
+  expect(practice.patients[ruth]).toMatchObject({
+    addresses: [{ city: address?.city }, {}],
+    telecoms: [{ phone: '5105550142' }],
+    emergencyContact: { phone: '(510) 555-0199' },
+  });
+
+  await openSection(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ru');
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]?.personalDetails?.pronouns).toBe('They/Them/Theirs');
+});
+
 test('who leaves with changes is asked, whichever way', async ({ page }) => {
   await openAccount(page);
   await openSection(page, 'Personal details');
@@ -150,7 +196,7 @@ test('a record in which nothing was typed counts as unchanged, however full it i
     full,
     {
       ...full,
-      telecoms: [{ phone: '5105550142', phoneType: null }],
+      telecoms: [{ phone: '15105550142', phoneType: null }],
       insurances: [
         { ...insurance, insuranceZip: '94105-1234' },
         { insuranceName: 'Self Pay', insuranceZip: '?' },

@@ -13,11 +13,12 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { keyOutline } from 'ionicons/icons';
-import { combineLatest, debounceTime, delay, filter, tap } from 'rxjs';
+import { combineLatest, debounceTime, delay, filter, lastValueFrom, take, tap } from 'rxjs';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { onBackKey } from '../../base/native/back-key';
 import type { PageWithInput } from '../../core/guards/can-deactivate-page-guard';
@@ -109,16 +110,29 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     first: 0,
     step: 1,
   });
-  protected readonly isSaving = signal(false);
-  readonly isLoading = computed(() => this.data.isLoading() || this.isSaving());
+  private readonly saveResult$ = this.account.saveResultChanges().pipe(take(1), takeUntilDestroyed());
+  protected readonly save = exclusive(async () => {
+    void this.overlays.closeToasts(); // they are about the last try
+    const result = lastValueFrom(this.saveResult$, { defaultValue: false });
+    this.account.triggerSave();
+    if (!(await result)) return;
+    this.collapseAll();
+    this.feedback
+      .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
+      .subscribe();
+  });
+  readonly isLoading = computed(() => this.data.isLoading() || this.save.isRunning());
   readonly isNavigating = signal(false);
-  private closing: Promise<boolean> | undefined;
+  private leaving: Promise<boolean> | undefined;
 
   /** The id of the open section, or nothing. */
   protected readonly activeSectionName = signal('');
   /** Save sleeps when a section opens. */
   protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
-  protected readonly saveButton = computed(() => ({ text: 'app.SAVE', enabled: this.enableSaveButton() }));
+  protected readonly saveButton = computed(() => ({
+    text: 'app.SAVE',
+    enabled: this.enableSaveButton() && !this.isLoading(),
+  }));
   protected readonly icons = { keyOutline };
   protected readonly sectionIcons = myAccountIcons;
 
@@ -144,17 +158,6 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       .subscribe(() => {
         this.openSignInEmail();
       });
-    this.account
-      .saveResultChanges()
-      .pipe(takeUntilDestroyed())
-      .subscribe((isSaved) => {
-        this.isSaving.set(false);
-        if (!isSaved) return;
-        this.collapseAll();
-        this.feedback
-          .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
-          .subscribe();
-      });
   }
 
   ionViewWillLeave(): void {
@@ -168,23 +171,22 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     });
   }
 
-  protected save(): void {
-    void this.overlays.closeToasts(); // they are about the last try
-    this.isSaving.set(true);
-    this.account.triggerSave();
-  }
-
-  /** Closes what is open; asks first when something isn't saved, and only once. True when the page may go on. */
+  /**
+   * Closes what is open; asks first when something isn't saved. True when the page may go on.
+   * Whoever wants to leave meanwhile, by another way or with a second tap, gets the same answer.
+   */
   cancel(): Promise<boolean> {
-    this.closing ??= this.closeSections().finally(() => {
-      this.closing = undefined;
+    this.leaving ??= this.askToLeave().finally(() => {
+      this.leaving = undefined;
     });
-    return this.closing;
+    return this.leaving;
   }
 
-  private async closeSections(): Promise<boolean> {
+  private async askToLeave(): Promise<boolean> {
     this.isNavigating.set(true);
     try {
+      // Only then it is known what the practice has.
+      if (this.save.isRunning()) await lastValueFrom(this.saveResult$, { defaultValue: false });
       if (!this.isDirty(false)) {
         this.collapseAll();
         return true;

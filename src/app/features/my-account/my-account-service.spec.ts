@@ -80,6 +80,7 @@ it.each<[string, PatientDemographics, boolean]>([
   ['nothing', {}, false],
   ['a name', { personalDetails: { ...record.personalDetails, firstName: 'Mai' } }, true],
   ['numbers as a mask writes them', { telecoms: [{ phone: '(555) 010-2030', phoneType: 'Home' }] }, false],
+  ['a number with its country code', { telecoms: [{ phone: '1 555 010 2030', phoneType: 'Home' }] }, false],
   ['another number', { telecoms: [{ phone: '(555) 010-2031', phoneType: 'Home' }] }, true],
   [
     'the social security number with dashes',
@@ -135,6 +136,20 @@ it('says that a save has failed, and keeps what was typed as a change', async ()
   expect(results).toEqual([false]);
   expect(reportError).toHaveBeenCalledOnce();
   expect(service.isDirty()).toBe(true);
+});
+
+it.each([
+  ['a save works', (service: MyAccountService) => service.save({ telecoms: [] }, 'ContactInformation')],
+  ['the record is read again', (service: MyAccountService) => firstValueFrom(service.load())],
+])('after a failed save counts the old value as a change until %s', async (_, mend) => {
+  const { service } = await load();
+  save.mockReturnValueOnce(throwError(() => new Error('offline'))); // the practice may have it all the same
+  service.save({ telecoms: [] }, MyAccountSaveSectionEnum.ContactInformation);
+  service.saveModified({ telecoms: record.telecoms ?? [] });
+  expect(service.isDirty()).toBe(true);
+  await mend(service);
+  service.saveModified({ telecoms: service.originalData.telecoms ?? [] });
+  expect(service.isDirty()).toBe(false);
 });
 
 it('discards without a connection: the record is there as last loaded, with what was saved since', async () => {

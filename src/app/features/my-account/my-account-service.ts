@@ -68,6 +68,8 @@ export class MyAccountService {
   myAccountFormStatus: MyAccountFormStatus = {};
   /** What the practice has, as far as this phone knows: shown again to who discards changes without a connection. */
   private storedRecord: PatientDemographics = {};
+  /** Parts whose last save has failed: some of it may have reached the practice all the same. */
+  private readonly uncertainParts = new Set<MyAccountSaveSectionEnum>();
 
   private readonly record$ = new BehaviorSubject<PatientDemographics>({});
   private readonly geography$ = new BehaviorSubject<GeographyData>({});
@@ -121,6 +123,7 @@ export class MyAccountService {
       takeUntil(this.signOut.begun$),
       tap(([record, geography]) => {
         this.storedRecord = record;
+        this.uncertainParts.clear();
         this.publish();
         this.geography$.next(geography);
       }),
@@ -176,10 +179,12 @@ export class MyAccountService {
         next: () => {
           this.originalData = { ...this.originalData, ...part };
           this.storedRecord = withAnswers(this.storedRecord, part);
+          this.uncertainParts.delete(target);
           this.saveResults$.next(true);
         },
         error: (failure: unknown) => {
           tellFailure(failure);
+          this.uncertainParts.add(target);
           this.saveResults$.next(false);
         },
       });
@@ -201,6 +206,7 @@ export class MyAccountService {
   }
 
   isDirty(): boolean {
+    if (this.uncertainParts.size > 0) return true;
     return !hasSameData({ ...this.originalData, ...this.modifiedData }, this.originalData);
   }
 
@@ -241,6 +247,7 @@ export class MyAccountService {
   /** The next patient on this phone may be somebody else. */
   private forget(): void {
     this.storedRecord = {};
+    this.uncertainParts.clear();
     this.myAccountFormStatus = {};
     this.isEmailVerified = false;
     this.publish();
