@@ -91,13 +91,13 @@ test('a form that is being signed stays until the patient has said so, and is si
 
 test('Back closes a check-in, and the appointment below it stays', async ({ page }) => {
   await signIn(page, 'maya');
-  await button(page, 'Check in').click();
+  await page.getByRole('button', { name: 'Check in: ' }).click();
   const checkIn = page.locator('kpt-checkin');
   await expect(button(page, 'Yes, check me in')).toBeVisible();
   await page.goBack();
   await expect(checkIn).toHaveCount(0);
   await isAt(page, 'dashboard');
-  await button(page, 'Check in').click();
+  await page.getByRole('button', { name: 'Check in: ' }).click();
   await button(page, 'Yes, check me in').click();
   await expect(page.locator('kpt-dashboard')).toContainText('Checked in');
 });

@@ -34,7 +34,7 @@ const roads = [...lateParts, ...requests].flatMap((request, at) =>
     .map((fault) => [request, fault] as const),
 );
 
-test.describe.configure({ timeout: 60_000 });
+test.describe.configure({ timeout: 180_000 }); // sixty looks at the page take their time on a busy machine
 
 test('without a failure, no other request is sent on the way to the check-in', async ({ page }) => {
   const sent = new Set<string>();

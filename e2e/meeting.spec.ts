@@ -67,7 +67,7 @@ test('is on the way in when the provider starts, and stays in', async ({ page, p
     if (request.method() === 'GET' && practice.visits[0]?.provider) late.push(route);
     else await route.continue();
   });
-  await control(page, 'Join video visit').click();
+  await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(picture(page)).toBeVisible();
   for (const route of late) {
     await route.continue();
