@@ -1,7 +1,10 @@
 import { TestBed } from '@angular/core/testing';
+import { Platform } from '@ionic/angular/platform';
 import type { DataMessage, VolumeIndicatorCallback } from 'amazon-chime-sdk-js';
+import { Subject } from 'rxjs';
 import { emptyGuid } from '../../../../base/helpers/guid';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { BackgroundModeService } from '../../devices/background-mode-service';
 import type { DataMessageTopic } from '../../visits/data-message-topic';
 import { clearMeetingEvents, meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -20,6 +23,7 @@ function openVisit() {
   const sendDataMessage = vi.fn();
   const realtimeSubscribeToVolumeIndicator = vi.fn<(id: string, callback: VolumeIndicatorCallback) => void>();
   const showOnly = vi.fn();
+  const phone = { pause: new Subject<void>(), resume: new Subject<void>() };
   TestBed.configureTestingModule({
     providers: [
       {
@@ -28,6 +32,7 @@ function openVisit() {
       },
       { provide: MeetingMediaService, useValue: { videoPreferenceManager: { showOnly } } },
       { provide: AppLogger, useValue: { warn: vi.fn() } },
+      { provide: Platform, useValue: phone },
     ],
   });
   const store = TestBed.inject(TelehealthStore);
@@ -41,6 +46,7 @@ function openVisit() {
     sendDataMessage,
     realtimeSubscribeToVolumeIndicator,
     showOnly,
+    phone,
     state: store.selectSignal(TelehealthSelectors.state),
     receive: (topic: DataMessageTopic, payload: unknown, senderExternalUserId = 'Provider|7|') => {
       const message = { topic, senderAttendeeId: 'sender', senderExternalUserId, json: () => payload };
@@ -80,6 +86,29 @@ describe('what the participants tell one another', () => {
     openVisit().receive(topic, payload);
     expect(meetingEventSubject.value?.eventName).toBe(event);
   });
+
+  it.each([
+    { runsOn: false, isOn: true, isUnmuted: false },
+    { runsOn: true, isOn: false, isUnmuted: false },
+    { runsOn: true, isOn: true, isUnmuted: true },
+  ])(
+    'opens the microphone of a phone that is put away only if it was left on there: %j',
+    ({ runsOn, isOn, isUnmuted }) => {
+      const { receive, phone } = openVisit();
+      const unmute = () => {
+        clearMeetingEvents();
+        receive('audioParticipantTopic', { attendeeId: 'maya', isMuted: false });
+        return meetingEventSubject.value?.eventName === 'providerUnmuteLocalAudio';
+      };
+      expect(unmute()).toBe(true);
+      TestBed.inject(BackgroundModeService).enableRunInBackground = runsOn;
+      TestBed.inject(TelehealthStore).dispatch(TelehealthActions.ENABLE_MICROPHONE({ enabled: isOn }));
+      phone.pause.next();
+      expect(unmute()).toBe(isUnmuted);
+      phone.resume.next();
+      expect(unmute()).toBe(true);
+    },
+  );
 
   it('removes the patient from the visit, or somebody else', () => {
     const { receive, state } = openVisit();

@@ -1,8 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Platform } from '@ionic/angular/platform';
 import type { DataMessage } from 'amazon-chime-sdk-js';
-import { Subject } from 'rxjs';
+import { map, merge, Subject } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { emptyGuid } from '../../../../base/helpers/guid';
+import { BackgroundModeService } from '../../devices/background-mode-service';
 import { getAttendeeRole } from '../../visits/attendee-identity';
 import { DataMessageTopic } from '../../visits/data-message-topic';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
@@ -25,7 +28,18 @@ export class DataTopicHandler {
   private readonly attendees = inject(AttendeeService);
   private readonly media = inject(MeetingMediaService);
   private readonly logger = inject(AppLogger);
+  private readonly platform = inject(Platform);
+  private readonly backgroundMode = inject(BackgroundModeService);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
+  private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
+  /** Whoever has put the phone away without leaving the microphone on isn't heard until they are back. */
+  private readonly mayBeUnmuted = toSignal(
+    merge(
+      this.platform.pause.pipe(map(() => this.backgroundMode.enableRunInBackground && !this.menu().muted)),
+      this.platform.resume.pipe(map(() => true)),
+    ),
+    { initialValue: true },
+  );
 
   readonly transcriptionStatusChanged$ = new Subject<{ readonly status: string; readonly consentId: string }>();
   readonly confirmRecordingReceived$ = new Subject<
@@ -104,6 +118,7 @@ export class DataTopicHandler {
   }
 
   private turnMicrophone(isMuted: boolean): void {
+    if (!isMuted && !this.mayBeUnmuted()) return;
     meetingEventSubject.next(
       isMuted
         ? { eventName: MeetingEventName.providerMuteLocalAudio, message: 'You have been muted by your provider.' }
