@@ -88,10 +88,11 @@ export class TranscriptionConsentService {
     this.recording$.next(false);
   }
 
-  /** The patient is asked once, however the transcription goes on from there. */
+  /** The patient is asked once, however the transcription goes on from there, until the provider withdraws it. */
   private follow(status: string, consentId: string): void {
     if (status === this.transcriptionStatus) return;
     if (this.transcriptionStatus === notStarted) this.showConsentAlert();
+    if (status === notStarted) this.hideConsentAlert();
     this.consentId = consentId;
     this.transcriptionStatus = status;
     this.recording$.next(!quietStatuses.includes(status));

@@ -90,16 +90,16 @@ beforeEach(() => {
   consent = TestBed.inject(TranscriptionConsentService);
 });
 
-it.each<[string[], number, boolean]>([
-  [['waiting-consent'], 1, false],
-  [['waiting-consent', 'in-progress', 'in-progress', 'paused'], 1, true],
-  [['in-progress', 'not-started'], 1, false],
-  [['in-progress', 'not-started', 'waiting-consent'], 2, false],
-])('after %j has asked %i times, and records: %s', async (statuses, count, isRecording) => {
+it.each<[string[], boolean[], boolean]>([
+  [['waiting-consent'], [true], false],
+  [['waiting-consent', 'in-progress', 'in-progress', 'paused'], [true], true],
+  [['in-progress', 'not-started'], [true, false], false],
+  [['in-progress', 'not-started', 'waiting-consent'], [true, false, true], false],
+])('after %j has asked and taken it back: %j, and records: %s', async (statuses, questions, isRecording) => {
   const asked: boolean[] = [];
   consent.showTranscriptionConsentPopup$.subscribe((isAsked) => asked.push(isAsked));
   hear(...statuses);
-  expect(asked).toEqual(Array<boolean>(count).fill(true));
+  expect(asked).toEqual(questions);
   expect(await firstValueFrom(consent.recordingInprogress$)).toBe(isRecording);
 });
 
@@ -132,6 +132,16 @@ it('keeps the answer while the line is lost', async () => {
   expect(did).toEqual([]);
   isLineOpen$.next(true);
   expect(did).toHaveLength(2);
+});
+
+it('takes the question back when the provider does', async () => {
+  await enter();
+  hear('waiting-consent');
+  await settle();
+  expect(questions).toHaveLength(1);
+  hear('not-started');
+  await settle();
+  expect([questions.length, did]).toEqual([0, []]);
 });
 
 it('takes the question back when somebody else declines this very request', async () => {
