@@ -113,16 +113,17 @@ export class BoardChanges {
     this.tell({ ...record, attributes });
   }
 
+  /** Somebody else may have done it already. */
   private bringBack(shape: WhiteboardShapeBase, position: number): void {
-    if (!shape.attributes) return;
+    if (!shape.attributes || this.board.find(shape.id)) return;
     shape.import(shape.attributes);
     this.put(shape, position);
     this.tell(shape.toRecord(Add));
   }
 
-  private take(shape: WhiteboardShapeBase): void {
-    this.board.remove(shape);
-    this.tell({ id: shape.id, action: Remove });
+  private take({ id }: WhiteboardShapeBase): void {
+    this.board.remove(id);
+    this.tell({ id, action: Remove });
   }
 
   // What the others do
@@ -130,13 +131,20 @@ export class BoardChanges {
   /** What isn't a change is passed over, and the rest of the list counts. */
   receive(messages: readonly (WhiteboardShape | null)[]): void {
     for (const message of messages) {
-      if (!message?.id) continue;
-      const shape = this.board.find(message.id);
-      if (message.action === Remove && shape) this.board.remove(shape);
-      if (message.action === Add && message.attributes) this.receiveAdded(message, shape);
-      if (message.action === Update && message.attributes && shape) this.receiveUpdated(message, shape);
-      if (message.ownerId === this.ownerId) this.history.forget(message.id);
+      try {
+        if (message?.id) this.follow(message);
+      } catch (failure) {
+        this.logger.warn('A change on the whiteboard makes no sense', failure, message);
+      }
     }
+  }
+
+  private follow(message: WhiteboardShape): void {
+    const shape = this.board.find(message.id);
+    if (message.action === Remove) this.board.remove(message.id);
+    if (message.action === Add && message.attributes) this.receiveAdded(message, shape);
+    if (message.action === Update && message.attributes && shape) this.receiveUpdated(message, shape);
+    if (message.ownerId === this.ownerId) this.history.forget(message.id);
   }
 
   /** A free line comes in pieces: the first one makes it, the last one shows it. */
@@ -176,8 +184,8 @@ export class BoardChanges {
   private apply(shape: WhiteboardShapeBase, attributes?: ShapeAttributes, format?: PaintFormat): void {
     if (format) shape.format = format;
     if (!attributes || !shape.node) return;
+    applyAttributes(shape.node, attributes); // fails for what isn't of this kind
     shape.attributes = attributes;
-    applyAttributes(shape.node, attributes);
     shape.node.draggable(this.canEdit(shape));
   }
 }

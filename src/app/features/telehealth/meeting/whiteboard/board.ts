@@ -10,7 +10,10 @@ const nearby = [0, 3, 6, 9].flatMap((reach) => [
   { right: reach, down: 0 },
 ]);
 
-/** The shapes of one board, and the layer that shows them. */
+/**
+ * The shapes of one board, each once, and the layer that shows them.
+ * One that went and came back is another object here, under the same id.
+ */
 export class Board {
   readonly layer = new Layer({ listening: false });
   private paintedShape: WhiteboardShapeBase[] = [];
@@ -30,15 +33,15 @@ export class Board {
 
   /** On top of the others, unless it had a place. */
   add(shape: WhiteboardShapeBase, position = this.paintedShape.length): void {
-    if (!shape.node) return;
+    if (!shape.node || this.find(shape.id)) return;
     this.layer.add(shape.node as Parameters<Layer['add']>[0]);
     shape.node.zIndex(Math.min(position, this.layer.getChildren().length - 1));
     this.paintedShape.splice(position, 0, shape);
   }
 
-  remove(shape: WhiteboardShapeBase): void {
-    shape.node?.destroy();
-    this.paintedShape = this.paintedShape.filter((one) => one !== shape);
+  remove(id: string): void {
+    this.find(id)?.node?.destroy();
+    this.paintedShape = this.paintedShape.filter((shape) => shape.id !== id);
   }
 
   clear(): void {

@@ -244,6 +244,11 @@ it('keeps a picture of the board on a phone, which downloads nothing', async () 
 it('passes over what makes no sense', () => {
   const { board, told, receive } = openBoard();
   receive(null, 7, { id: 'a', action: Add }, { id: 'a', action: Update }, { id: 'b', action: Remove }, lineOf('c', 50));
+  const arrow = { ...lineOf('an arrow has three records', 50), type: WhiteboardShapeType.BidirectionalArrow };
+  receive(arrow, lineOf('d', 100));
   board.broadcastAllShapes();
-  expect(told()).toEqual([[Add, 'c']]);
+  expect(told()).toEqual([
+    [Add, 'c'],
+    [Add, 'd'],
+  ]);
 });
