@@ -8,6 +8,7 @@ import {
   WhiteboardShapeAction,
   WhiteboardShapeType,
 } from '../../visits/whiteboard-shape';
+import { BoardChanges } from './board-changes';
 import { ClearOption, WhiteboardActionType } from './whiteboard-context';
 import { WhiteboardService } from './whiteboard-service';
 import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
@@ -219,6 +220,32 @@ it('sends a text once it is written, and none that was begun when the board clos
   board.onDestroy(true);
   document.body.innerHTML = '';
   document.body.click();
+  expect(told()).toEqual([]);
+});
+
+it('drops what is being written when the provider withdraws drawing', async () => {
+  const { board, use, drag, tap, told, receive } = openBoard();
+  const withdraw = async (text: string) => {
+    const box = document.querySelector('textarea');
+    if (box) box.value = text;
+    expect(box).not.toBeNull();
+    board.executeAction({ ...board.context(), canDraw: false });
+    expect(document.querySelector('textarea')).toBeNull();
+    await new Promise((later) => setTimeout(later));
+    document.body.click();
+  };
+  await use(Text);
+  await tap([50, 50]);
+  await withdraw('Too late');
+
+  const attributes = { x: 20, y: 80, text: 'Sleep well', fontSize: 40, fill: '#000000', visible: true };
+  receive({ ...lineOf('me', 0, 'known'), type: WhiteboardShapeType.Text, attributes });
+  await use(Select);
+  for (let taps = 0; taps < 2; taps += 1) drag([60, 100]);
+  const { node } = TestBed.inject(BoardChanges).board.find('known') ?? {};
+  expect(node?.visible()).toBe(false);
+  await withdraw('Sleep badly');
+  expect(node?.getAttrs()).toMatchObject({ text: 'Sleep well', visible: true });
   expect(told()).toEqual([]);
 });
 

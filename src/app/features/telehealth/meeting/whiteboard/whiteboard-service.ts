@@ -12,6 +12,7 @@ import { BoardChanges } from './board-changes';
 import { drawBoard } from './board-picture';
 import { Scene, type Size } from './scene';
 import { Selection } from './selection';
+import { dropTextBox } from './shapes/text-box';
 import { TextShape } from './shapes/text-shape';
 import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 import { ClearOption, initialContext, WhiteboardActionType, type WhiteboardContext } from './whiteboard-context';
@@ -231,6 +232,7 @@ export class WhiteboardService {
     this.drawn?.node?.destroy();
     this.drawn = undefined;
     this.isPainting = false;
+    dropTextBox();
   }
 
   /** All that was crossed since the last move: a quick finger tells few places. */

@@ -13,13 +13,17 @@ const className = 'whiteboard-text';
 /** In characters. A longer text might not fit into a message to the others. */
 const longestText = 400;
 
-export const isTextBoxOpen = () => document.getElementsByClassName(className).length > 0;
+let closeBox: (() => void) | undefined;
+export const isTextBoxOpen = () => closeBox !== undefined;
+/** What was written in it counts for nothing. */
+export const dropTextBox = () => closeBox?.();
 
 /**
  * A text is typed in a box over its place on the board. A click anywhere else ends it.
  * The scale says how many pixels of the screen one of the scene takes.
+ * Nothing is written when the patient may no longer draw, or the board has closed.
  */
-export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, done: (written: Written) => void): void {
+export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, done: (written?: Written) => void): void {
   const box = document.createElement('textarea');
   box.className = className;
   box.value = node.text();
@@ -32,17 +36,20 @@ export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, do
   });
   surfaceOf()?.after(box);
 
-  const end = ({ target }: Event): void => {
-    if (target === box) return;
-    window.removeEventListener('click', end, true);
-    if (!box.isConnected) return; // the board has closed meanwhile
-    const written = { text: box.value, width: box.offsetWidth / scale.x };
+  const end = (written?: Written): void => {
+    closeBox = undefined;
+    window.removeEventListener('click', hear, true);
     box.remove();
     done(written);
   };
+  const hear = ({ target }: Event): void => {
+    if (target !== box) end({ text: box.value, width: box.offsetWidth / scale.x });
+  };
+  closeBox = end;
   setTimeout(() => {
+    if (!box.isConnected) return;
     box.focus();
-    window.addEventListener('click', end, true); // before the button that was clicked changes the tool
+    window.addEventListener('click', hear, true); // before the button that was clicked changes the tool
   });
 }
 

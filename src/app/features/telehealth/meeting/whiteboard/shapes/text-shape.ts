@@ -55,7 +55,8 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
     text.hide();
     openTextBox(text, this.format, scale, (written) => {
       layer?.listening(true);
-      this.takeOver(text, written);
+      if (written) this.takeOver(text, written);
+      else text.show();
     });
   }
 
