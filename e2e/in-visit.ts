@@ -37,6 +37,17 @@ export async function goIn(page: Page): Promise<Visit> {
   return visit;
 }
 
+/** With one finger, from place to place on the screen. */
+export async function swipe(
+  page: Page,
+  ...places: readonly { readonly x: number; readonly y: number }[]
+): Promise<void> {
+  const fingers = await page.context().newCDPSession(page);
+  for (const [at, place] of places.entries())
+    await fingers.send('Input.dispatchTouchEvent', { type: at ? 'touchMove' : 'touchStart', touchPoints: [place] });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 /** Back home, where neither camera nor microphone runs any more; after `watchDevices`. */
 export async function leave(page: Page): Promise<void> {
   await control(page, 'Leave').click();

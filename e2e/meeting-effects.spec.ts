@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { control, leave, letIn, maya, runningDevices, watchDevices } from './in-visit.ts';
+import { control, leave, letIn, maya, runningDevices, swipe, watchDevices } from './in-visit.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
@@ -76,6 +76,8 @@ test('hides the room from the first picture on', async ({ page }) => {
   await control(page, 'Beach').click();
   await expect.poll(() => ownColor(page)).not.toBe(blurred);
   await look(page, 'visit-background');
+  await control(page, 'Studio').scrollIntoViewIfNeeded();
+  await swipe(page, ...[450, 500, 550, 600, 650, 700, 750, 800].map((y) => ({ x: 100, y }))); // scrolls back up
   await control(page, 'Blur').click();
   await expect.poll(() => ownColor(page)).toBe(blurred);
   await page.touchscreen.tap(20, 20); // beside the sheet

@@ -23,9 +23,13 @@ import { AudioSelectionComponent } from './audio-selection-component';
       [handle]="false"
       (willDismiss)="setAudioSelectionOpen(false)"
     >
-      <ng-template><kpt-audio-selection (dismiss)="setAudioSelectionOpen(false)" /></ng-template>
+      <ng-template>
+        <div class="ion-content-scroll-host"><kpt-audio-selection (dismiss)="setAudioSelectionOpen(false)" /></div>
+      </ng-template>
     </ion-modal>
   `,
+  // By its class the sheet knows that a finger scrolls here before it moves the sheet.
+  styles: '.ion-content-scroll-host { overflow-y: auto; }',
 })
 export class AudioButtonComponent {
   readonly disabled = input(false);

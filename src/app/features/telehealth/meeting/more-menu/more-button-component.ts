@@ -35,10 +35,14 @@ import { MobileStatusMessagesService } from '../messages/mobile-status-messages-
       (willDismiss)="isOpen.set(false)"
     >
       <ng-template>
-        <ng-container [ngTemplateOutlet]="content()" [ngTemplateOutletContext]="{ $implicit: close }" />
+        <div class="ion-content-scroll-host">
+          <ng-container [ngTemplateOutlet]="content()" [ngTemplateOutletContext]="{ $implicit: close }" />
+        </div>
       </ng-template>
     </ion-modal>
   `,
+  // By its class the sheet knows that a finger scrolls here before it moves the sheet.
+  styles: '.ion-content-scroll-host { overflow-y: auto; }',
 })
 export class MoreButtonComponent {
   readonly hasNewMessage = input(false);
