@@ -66,6 +66,8 @@ const layoutsWithSelf: readonly TelehealthLayouts[] = [
 @Component({
   selector: 'kpt-telehealth-meeting-page',
   host: { class: 'ion-page visit' },
+  // The bar lies over the picture, and over a board that people draw on.
+  styles: '#visit-bar { pointer-events: none; } #visit-view { pointer-events: auto; }',
   templateUrl: './telehealth-meeting-page.html',
   styleUrl: './telehealth-meeting-page.css',
   encapsulation: ViewEncapsulation.None, // also for its sheets and menus, which stand outside

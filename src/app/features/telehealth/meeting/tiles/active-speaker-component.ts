@@ -13,6 +13,7 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
       </p>
     }
   `,
+  styles: ':host { pointer-events: none; }', // people draw on the board below it
 })
 export class ActiveSpeakerComponent {
   private readonly store = inject(TelehealthStore);
