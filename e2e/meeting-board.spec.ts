@@ -4,7 +4,8 @@ import { drawings } from '../sandbox/telehealth/drawings.ts';
 import { allow } from '../sandbox/telehealth/provider.ts';
 import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, letIn, picture, sam } from './in-visit.ts';
+import { control, goIn, letIn, picture, sam, swipe } from './in-visit.ts';
+import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
 /** Beside which of these places on the scene something is drawn. */
@@ -30,11 +31,7 @@ async function drawLine(page: Page, ...places: readonly (readonly [x: number, y:
   const box = await page.locator('#wb-container').boundingBox();
   if (!box) throw new Error('There is no board');
   const scale = box.width / scene.width;
-  const touchPoints = places.map(([x, y]) => [{ x: box.x + x * scale, y: box.y + y * scale }]);
-  const fingers = await page.context().newCDPSession(page);
-  for (const [at, points] of touchPoints.entries())
-    await fingers.send('Input.dispatchTouchEvent', { type: at ? 'touchMove' : 'touchStart', touchPoints: points });
-  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await swipe(page, ...places.map(([x, y]) => ({ x: box.x + x * scale, y: box.y + y * scale })));
 }
 
 /** One place on each of the provider's drawings. The wave is there only if its pieces came together in order. */
@@ -52,6 +49,11 @@ const drawn = [
   [88, 530],
 ] as const;
 const blank = [[640, 140]] as const;
+/** All in one place, and more than a meeting takes messages at once. */
+const manyLines = Array.from(
+  { length: 300 },
+  (_, at) => ({ ...drawings[3], id: `line-${String(at)}` }) as WhiteboardShape,
+);
 
 test('sees a shared screen and a white board, and what is drawn on them', async ({ page }) => {
   const visit = await goIn(page);
@@ -118,9 +120,25 @@ test('draws when the provider allows it, and the other patient sees the same', a
   await look(page, 'visit-drawing-clear');
   const [saved] = await Promise.all([page.waitForEvent('download'), page.getByText('Save as a picture').click()]);
   expect(saved.suggestedFilename()).toMatch(/^whiteboard_\d{8}_1\.png$/);
+
+  const upright = page.viewportSize() ?? { width: 390, height: 844 };
+  await page.setViewportSize({ width: upright.height, height: upright.width });
+  await drawLine(page, [400, 40], [800, 40]); // beside the button above the board
+  await drawLine(page, [60, 640], [400, 640]); // from below the name of who speaks
+  const lines = [
+    [600, 40],
+    [300, 640],
+  ] as const;
+  await expect.poll(() => inkAt(phone, lines)).toEqual([true, true]);
+  await look(page, 'visit-drawing-turned');
+  await page.setViewportSize(upright);
+
+  draw(visit, manyLines);
+  await expect.poll(() => inkAt(phone, [[200, 240]])).toEqual([true]);
   await control(phone, 'Clear or save').click();
   await phone.getByText('Clear everything').click();
   await bothShow(false);
+  await expect.poll(() => inkAt(page, [[200, 240]])).toEqual([false]);
 
   allow(visit, { 'Draw On Whiteboard': false });
   await expect(page.getByRole('toolbar')).toBeHidden();

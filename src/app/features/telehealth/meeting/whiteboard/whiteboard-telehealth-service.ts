@@ -1,12 +1,26 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject } from 'rxjs';
+import {
+  BehaviorSubject,
+  concatMap,
+  distinctUntilChanged,
+  EMPTY,
+  map,
+  type Observable,
+  Subject,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { DataMessageTopic } from '../../visits/data-message-topic';
+import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
+import { statusMeanings } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import type { WhiteboardShape } from '../../visits/whiteboard-shape';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
 const lifetimeMs = 10_000;
+/** The meeting loses what comes faster. */
+const betweenMessagesMs = 1000 / defaultMeetingConfiguration().messagePerSecond;
 
 /** Carries drawings between the participants, and keeps those that come while no board is open. */
 @Injectable({ providedIn: 'root' })
@@ -14,16 +28,26 @@ export class WhiteboardTelehealthService {
   private readonly controller = inject(AudioVideoController);
   private readonly chimeService = inject(MeetingMediaService);
 
+  private readonly outgoing$ = new Subject<readonly WhiteboardShape[]>();
+
   readonly whiteboardData$ = new BehaviorSubject<readonly WhiteboardShape[]>([]);
   /** Whether a board is open. */
   isActive = false;
 
   constructor() {
-    inject(TelehealthStore)
-      .select(TelehealthSelectors.whiteboardData)
-      .subscribe(({ data }) => {
-        this.receive(data);
-      });
+    const store = inject(TelehealthStore);
+    store.select(TelehealthSelectors.whiteboardData).subscribe(({ data }) => {
+      this.receive(data);
+    });
+    // What still waits when a visit ends isn't for the next one.
+    store
+      .select(TelehealthSelectors.status)
+      .pipe(
+        map((status) => statusMeanings[status].endsVisit),
+        distinctUntilChanged(),
+        switchMap((isOver) => (isOver ? EMPTY : this.outgoing$.pipe(concatMap((shapes) => this.send(shapes))))),
+      )
+      .subscribe();
   }
 
   /** The patient's own. */
@@ -45,8 +69,15 @@ export class WhiteboardTelehealthService {
     this.isActive = false;
   }
 
+  /** In order, and no faster than the meeting takes them. */
   sendWhiteboardData(shapes: readonly WhiteboardShape[]): void {
+    this.outgoing$.next(shapes);
+  }
+
+  /** Ends when the next ones may follow. */
+  private send(shapes: readonly WhiteboardShape[]): Observable<unknown> {
     this.controller.sendDataMessage(DataMessageTopic.whiteboardData, shapes, lifetimeMs);
+    return timer(betweenMessagesMs);
   }
 
   /** What others send may be anything. */
