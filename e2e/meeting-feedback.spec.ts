@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
-import { askToJoin, control, goIn, home } from './in-visit.ts';
+import { askToJoin, control, goIn, home, letIn } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ practice }) => {
@@ -60,6 +60,7 @@ test('isn’t asked after being turned away, or when nobody knows whether to ask
   const lookUp = page.waitForResponse(/feedbackType=Telehealth/);
   await page.route(/feedbackType=/, (route) => route.fulfill({ status: 500 }));
   await control(page, 'Join now').click();
+  await letIn(page, visit);
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
   await lookUp;
