@@ -160,5 +160,6 @@ test('a sheet keeps its look until it is gone, also where the visit’s page goe
     return [...seen];
   });
   await goTo(page, '/app/pages/billing');
+  await control(page, 'Yes').click();
   expect(await colors).toEqual(['#222e3a']);
 });
