@@ -1,6 +1,7 @@
 import { type Binding, Component, inputBinding, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
+import { page, userEvent } from 'vitest/browser';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import type { GridColumn } from '../kit/grid/grid-column';
 import type { GridData } from '../kit/grid/grid-source';
@@ -151,6 +152,85 @@ describe('DataGridComponent', () => {
     await fixture?.whenStable();
     expect(texts('tbody tr')).toEqual(['City: Austin (2 elements)', 'City: Huế (1 elements)', 'Maya']);
     expect(grid.pageSize()).toBe(50);
+  });
+
+  describe('that is edited', () => {
+    const cells: Binding[] = [
+      inputBinding('columnsByFormat', signal([{ dataField: 'name' }, { dataField: 'city' }])),
+      inputBinding('allowEdit', signal(true)),
+      inputBinding('allowUpdate', signal(true)),
+    ];
+    const cell = (text: string) => page.getByRole('cell', { name: text, exact: true });
+
+    it('waits for a row that is being saved: nothing typed is lost, and the next cell opens after it', async () => {
+      const answers: (() => void)[] = [];
+      const update = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
+      const { grid } = await open({ load: () => people, update }, ...cells);
+      await cell('Maya').click();
+      const field = page.getByRole('textbox', { name: 'Name' });
+      await field.fill('May');
+      const first = grid.editing.save();
+      await expect.element(field).toHaveAttribute('readonly');
+      const second = grid.editing.save();
+      grid.editing.cancel();
+      await cell('Sam').click();
+      await expect.element(field).toHaveValue('May');
+      answers[0]?.();
+      expect(await Promise.all([first, second])).toEqual([true, true]);
+      await expect.element(field).toHaveValue('Sam');
+      await field.fill('Samuel');
+      await userEvent.keyboard('{Enter}');
+      answers[1]?.();
+      expect(update.mock.calls).toEqual([
+        [1, { name: 'May' }],
+        [2, { name: 'Samuel' }],
+      ]);
+    });
+
+    it('ends with a sentence when the row is gone from new data, and the next cell opens', async () => {
+      const data = signal<GridData>(people);
+      fixture = TestBed.createComponent(DataGridComponent, {
+        bindings: [inputBinding('dataSource', data), inputBinding('keyExpr', signal('id')), ...cells],
+      });
+      await fixture.whenStable();
+      await cell('Maya').click();
+      await page.getByRole('textbox', { name: 'Name' }).fill('May');
+      data.set(people.slice(1).map((person) => ({ ...person })));
+      await cell('Sam').click();
+      await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Sam');
+      await expect
+        .element(page.getByRole('alert').getByText('This row is no longer in the list. Its last change was not saved.'))
+        .toBeVisible();
+    });
+
+    it('keeps a date that it can not read, and says so', async () => {
+      const [born, visit] = [new Date(1990, 3, 12), { id: 1, born: new Date(1990, 3, 12) }];
+      await open([visit], inputBinding('columnsByFormat', signal([{ dataField: 'born' }])), ...cells.slice(1));
+      await cell('04/12/1990').click();
+      const field = page.getByRole('textbox', { name: 'Born' });
+      await field.fill('02302026');
+      await userEvent.keyboard('{Enter}');
+      await expect.element(page.getByRole('alert')).toHaveTextContent('Value must be a date or time');
+      await expect.element(field).toHaveValue('02/30/2026');
+      expect(visit.born).toEqual(born);
+    });
+  });
+
+  it('follows what a script sets later', async () => {
+    const later = { selectionMode: signal('single'), allowEdit: signal(false), gridCountLabel: signal('Count') };
+    const { grid } = await open(
+      people,
+      inputBinding('allowAdd', signal(true)),
+      inputBinding('countColumnDataField', signal('name')),
+      ...Object.entries(later).map(([name, value]) => inputBinding(name, value)),
+    );
+    later.selectionMode.set('multiple');
+    later.allowEdit.set(true);
+    later.gridCountLabel.set('People');
+    await fixture?.whenStable();
+    expect(grid.tools()).toEqual(['select']);
+    await expect.element(page.getByRole('button', { name: 'Add' })).toBeVisible();
+    expect(texts('tfoot td')).toContain('People: 3');
   });
 
   it('shows the templates of its host: in cells, below rows, in the toolbar', async () => {

@@ -31,7 +31,7 @@ import { GridMenuComponent } from '../kit/grid/grid-menu-component';
 import { GridPagerComponent } from '../kit/grid/grid-pager-component';
 import { GroupPanelComponent } from '../kit/grid/group-panel-component';
 import type { GridState } from '../kit/grid/grid-state';
-import type { EditingSettings, GridSettings } from '../kit/grid/grid-settings';
+import type { GridSettings } from '../kit/grid/grid-settings';
 import { GridTableComponent } from '../kit/grid/grid-table-component';
 import type { KitEvent } from '../kit/kit-event';
 import { PopupDirective } from '../kit/popup-directive';
@@ -41,21 +41,6 @@ import { exportDataGridToCsv, exportDataGridToExcel } from './export-data-grid';
 import { GridStateService } from './grid-state-service';
 import { DataGridInputs } from './data-grid-inputs';
 import { GridActionsComponent } from './grid-actions-component';
-
-/** What stays as it was when the grid began; everything else follows its input. */
-type FixedSettings = Pick<
-  GridSettings,
-  | 'autoExpandAll'
-  | 'sortingMode'
-  | 'headerFilterVisible'
-  | 'selectionMode'
-  | 'selectAllMode'
-  | 'showCheckBoxesMode'
-  | 'rowAlternationEnabled'
-  | 'wordWrapEnabled'
-  | 'allowRowReordering'
-  | 'count'
-> & { readonly editing: Omit<EditingSettings, 'mode'> };
 
 /** A table for desktop pages: sorted, searched, filtered, grouped, edited and exported by whoever reads it. */
 @Component({
@@ -135,9 +120,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     { text: 'Export selected rows', run: () => void this.export(true) },
   ];
   protected readonly isChoosingColumns = signal(false);
-  private readonly fixed = signal<FixedSettings>(this.initDataGridOptions());
   private readonly settings = computed<GridSettings>(() => ({
-    ...this.fixed(),
     dataSource: this.dataSource(),
     keyExpr: this.keyExpr(),
     columns: this.columns(),
@@ -165,7 +148,26 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     showBorders: this.showBorders(),
     noDataText: this.noDataText(),
     errorRowEnabled: this.errorRowEnabled(),
-    editing: { ...this.fixed().editing, mode: this.gridEditingMode() },
+    autoExpandAll: this.autoExpandAll(),
+    sortingMode: this.sortingMode(),
+    headerFilterVisible: this.headerFilterVisible(),
+    selectionMode: this.selectionMode(),
+    selectAllMode: this.selectAllMode(),
+    showCheckBoxesMode: this.showCheckBoxesMode(),
+    rowAlternationEnabled: this.rowAlternationColorEnabled(),
+    wordWrapEnabled: this.wordWrapEnabled(),
+    allowRowReordering: this.rowDragging().allowReordering ?? false,
+    count: { column: this.countColumnDataField(), label: this.gridCountLabel() },
+    editing: {
+      mode: this.gridEditingMode(),
+      allowUpdating: this.allowEdit() && this.allowUpdate() && !this.useDxEditInActionsDropdown(),
+      allowAdding: this.allowEdit() && this.allowAdd(),
+      allowDeleting: this.allowEdit() && this.allowDelete() && !this.useDxDeleteInActionsDropdown(),
+      newRowPosition: this.newRowPosition(),
+      deleteRow: this.deleteRow(),
+      confirmDeleteTitle: this.confirmDeleteTitle(),
+      confirmDeleteMessage: this.confirmDeleteMessage(),
+    },
   }));
 
   readonly grid: Grid = new Grid(this.settings, this, (name, event) => this.reEmit(name, event));
@@ -208,7 +210,6 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
   }
 
   ngOnInit(): void {
-    this.fixed.set(this.initDataGridOptions());
     this.reEmit('initializedDataGrid');
   }
 
@@ -263,30 +264,6 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
 
   private addLazyColumnsCellTemplate(columns: readonly GridColumn[]): readonly GridColumn[] {
     return columns.map((column) => ({ cellTemplate: 'cellLoadingSkeleton', ...column }));
-  }
-
-  private initDataGridOptions(): FixedSettings {
-    return {
-      autoExpandAll: this.autoExpandAll(),
-      sortingMode: this.sortingMode(),
-      headerFilterVisible: this.headerFilterVisible(),
-      selectionMode: this.selectionMode(),
-      selectAllMode: this.selectAllMode(),
-      showCheckBoxesMode: this.showCheckBoxesMode(),
-      rowAlternationEnabled: this.rowAlternationColorEnabled(),
-      wordWrapEnabled: this.wordWrapEnabled(),
-      allowRowReordering: this.rowDragging().allowReordering ?? false,
-      count: { column: this.countColumnDataField(), label: this.gridCountLabel() },
-      editing: {
-        allowUpdating: this.allowEdit() && this.allowUpdate() && !this.useDxEditInActionsDropdown(),
-        allowAdding: this.allowEdit() && this.allowAdd(),
-        allowDeleting: this.allowEdit() && this.allowDelete() && !this.useDxDeleteInActionsDropdown(),
-        newRowPosition: this.newRowPosition(),
-        deleteRow: this.deleteRow(),
-        confirmDeleteTitle: this.confirmDeleteTitle(),
-        confirmDeleteMessage: this.confirmDeleteMessage(),
-      },
-    };
   }
 
   private reEmit(name: GridEventName, more: Record<string, unknown> = {}): GridEvent {

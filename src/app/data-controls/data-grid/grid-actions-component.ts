@@ -1,4 +1,4 @@
-import { Component, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 import type { Grid } from '../kit/grid/grid';
 import type { GridCell } from '../kit/grid/grid-cell';
 import { GridMenuComponent, type MenuItem } from '../kit/grid/grid-menu-component';
@@ -23,7 +23,7 @@ import type { GridRowAction } from './grid-row-action';
     }
   `,
 })
-export class GridActionsComponent implements OnInit {
+export class GridActionsComponent {
   readonly dxGrid = input<Grid>();
   readonly row = input.required<GridCell>();
   readonly actions = input<readonly GridRowAction[] | null>(null);
@@ -31,11 +31,8 @@ export class GridActionsComponent implements OnInit {
   readonly dxEditEnabled = input(false);
   readonly dxDeleteEnabled = input(false);
 
-  protected readonly items = signal<readonly MenuItem[]>([]);
   protected readonly isOpen = signal(false);
-
-  /** Once: what changes later doesn't reach the menu. */
-  ngOnInit(): void {
+  protected readonly items = computed<readonly MenuItem[]>(() => {
     const isEditing = this.isEditing();
     const own = (this.actions() ?? [])
       .filter(({ visible }) => visible?.(this.row(), isEditing) !== false)
@@ -48,12 +45,12 @@ export class GridActionsComponent implements OnInit {
       }));
     const edit = { text: 'Edit', run: () => void this.dxGrid()?.editRow(this.findRow()) };
     const remove = { text: 'Delete', run: () => void this.dxGrid()?.deleteRow(this.findRow()) };
-    this.items.set([
+    return [
       ...(this.dxEditEnabled() && !isEditing ? [edit] : []),
       ...own,
       ...(this.dxDeleteEnabled() && !isEditing ? [remove] : []),
-    ]);
-  }
+    ];
+  });
 
   /** Sorted and filtered since, the row stands elsewhere. */
   private findRow(): number {

@@ -9,6 +9,7 @@ interface EditedGrid {
   readonly settings: Signal<GridSettings>;
   readonly columns: Signal<readonly GridColumn[]>;
   keyOf(item: unknown): unknown;
+  isListed(key: unknown): boolean;
   tell(name: GridEventName, event?: Record<string, unknown>): GridEvent;
   refresh(): void;
   deselect(key: unknown): void;
@@ -32,7 +33,13 @@ export class GridEditing {
   readonly toDelete = signal<{ key: unknown; data: unknown } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   private readonly changes = signal<Readonly<Record<string, unknown>>>({});
-  private isSaving = false;
+  /** What stands in a field and can't be a value, by column: until it is mended the row isn't saved. */
+  private readonly refusals = new Map<string, string>();
+  /** The row on its way, which stays as it is until then. It answers whether it arrived. */
+  private readonly saving = signal<Promise<boolean> | null>(null);
+  readonly isSaving = computed(() => this.saving() !== null);
+  /** Who waits for a row to be saved may be overtaken by who asks later. */
+  private lastAsked = 0;
 
   constructor(private readonly grid: EditedGrid) {}
 
@@ -55,42 +62,45 @@ export class GridEditing {
 
   /** The whole row, or one cell of it. What was being edited before is saved first. */
   async start(key: unknown, data: object, column: GridColumn | null = null): Promise<void> {
-    if (this.row() && !(await this.save())) return;
-    if (await isCanceled(this.grid.tell('editingStart', { key, data, column }))) return;
-    this.open({ key, data, isNew: false, column: column && columnId(column) });
+    await this.openNext(async () => {
+      if (await isCanceled(this.grid.tell('editingStart', { key, data, column }))) return null;
+      return { key, data, isNew: false, column: column && columnId(column) };
+    });
   }
 
   async addRow(): Promise<void> {
-    if (this.row() && !(await this.save())) return;
-    const event = this.grid.tell('insertingStart', { data: {} });
-    await event['promise'];
-    this.open({ key: undefined, data: event.data as object, isNew: true, column: null });
+    await this.openNext(async () => {
+      const event = this.grid.tell('insertingStart', { data: {} });
+      await event['promise'];
+      return { key: undefined, data: event.data as object, isNew: true, column: null };
+    });
   }
 
   write(column: GridColumn, value: unknown): void {
-    this.changes.update((changes) => ({ ...changes, [columnId(column)]: value }));
+    if (!this.isSaving()) this.changes.update((changes) => ({ ...changes, [columnId(column)]: value }));
+  }
+
+  refuse(column: GridColumn, problem: string): void {
+    if (problem) this.refusals.set(columnId(column), problem);
+    else this.refusals.delete(columnId(column));
   }
 
   cancel(): void {
     const row = this.row();
-    if (!row) return;
+    if (!row || this.isSaving()) return;
     this.grid.tell('editCanceled', { key: row.key, data: row.data, changes: this.changes() });
     this.close();
   }
 
-  /** Whether nothing is left to save. */
+  /** Whether nothing is left to save. Who asks while a row is on its way waits for it. */
   async save(): Promise<boolean> {
-    const [row, changes] = [this.row(), this.changes()];
-    if (!row || this.isSaving) return !row;
-    if (!row.isNew && Object.keys(changes).length === 0) {
-      this.close();
-      return true;
+    const row = this.row();
+    if (row && !this.isSaving()) {
+      const isChanged = row.isNew || Object.keys(this.changes()).length > 0 || this.refusals.size > 0;
+      if (isChanged) this.saving.set(this.send(row, this.changes()));
+      else this.close();
     }
-    this.isSaving = true;
-    const isDone = await this.attempt(() => (row.isNew ? this.insert(row, changes) : this.update(row, changes)));
-    this.isSaving = false;
-    if (isDone) this.close();
-    return isDone;
+    return this.saving() ?? true;
   }
 
   /** Asks first, if there are words for it. */
@@ -100,6 +110,7 @@ export class GridEditing {
   }
 
   async remove(key: unknown, data: unknown): Promise<void> {
+    await this.saving();
     await this.attempt(async () => {
       const change = { type: 'remove', key };
       if (await this.isRefused('rowRemoving', { key, data }, change)) return false;
@@ -108,6 +119,19 @@ export class GridEditing {
       this.finish('rowRemoved', { key, data }, change);
       return true;
     });
+  }
+
+  private async send(row: EditedRow, changes: object): Promise<boolean> {
+    const [refusal] = this.refusals.values();
+    const isDone = await this.attempt(async () => {
+      if (refusal) throw new Error(refusal);
+      return row.isNew ? this.insert(row, changes) : this.update(row, changes);
+    });
+    const isGone = !row.isNew && !this.grid.isListed(row.key);
+    this.saving.set(null);
+    if (isDone || isGone) this.close();
+    if (!isDone && isGone) this.problem.set('This row is no longer in the list. Its last change was not saved.');
+    return isDone || isGone;
   }
 
   private async insert(row: EditedRow, changes: object): Promise<boolean> {
@@ -163,14 +187,18 @@ export class GridEditing {
     }
   }
 
-  private open(row: EditedRow): void {
-    this.changes.set({});
-    this.row.set(row);
+  /** After what was being edited before. */
+  private async openNext(prepare: () => Promise<EditedRow | null>): Promise<void> {
+    const asked = ++this.lastAsked;
+    if (!(await this.save()) || asked !== this.lastAsked) return;
+    const row = await prepare();
+    if (row && asked === this.lastAsked) this.row.set(row);
   }
 
   private close(): void {
     this.problem.set('');
     this.changes.set({});
+    this.refusals.clear();
     this.row.set(null);
   }
 }

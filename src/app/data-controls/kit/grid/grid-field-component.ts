@@ -22,6 +22,7 @@ import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf
 @Component({
   selector: 'kpt-grid-field',
   imports: [DateBoxPart, NumberBoxPart, TextBoxPart],
+  host: { '[class.waiting]': 'isWaiting()' },
   template: `
     @switch (kind()) {
       @case ('choice') {
@@ -36,6 +37,7 @@ import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf
           [value]="value()"
           [label]="label()"
           [disabled]="isFixed()"
+          [readOnly]="isWaiting()"
           [showSpinButtons]="false"
           (changed)="tell($event)"
           (chosen)="tell($event)"
@@ -46,15 +48,23 @@ import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf
           [value]="value()"
           [label]="label()"
           [disabled]="isFixed()"
+          [readOnly]="isWaiting()"
           [type]="column().dataType === 'datetime' ? 'datetime' : 'date'"
           [dateBoxDisplayFormat]="pattern()"
           [showClearButton]="true"
           (changed)="tell($event)"
           (chosen)="tell($event)"
+          (refused)="refused.emit($event ?? '')"
         />
       }
       @default {
-        <kpt-text-box [value]="value()" [label]="label()" [disabled]="isFixed()" (changed)="tell($event)" />
+        <kpt-text-box
+          [value]="value()"
+          [label]="label()"
+          [disabled]="isFixed()"
+          [readOnly]="isWaiting()"
+          (changed)="tell($event)"
+        />
       }
     }
   `,
@@ -65,9 +75,13 @@ export class GridFieldComponent implements OnInit {
   readonly place = input.required<'dataRow' | 'filterRow'>();
   readonly value = input<unknown>();
   readonly valueChange = output<unknown>();
+  /** What is wrong with a text that can't be a value; empty when that is over. */
+  readonly refused = output<string>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly isFixed = signal(false);
+  /** Its row is being saved. */
+  protected readonly isWaiting = computed(() => this.place() === 'dataRow' && this.grid().editing.isSaving());
   protected readonly label = computed(
     () => `${this.place() === 'filterRow' ? 'Filter ' : ''}${captionOf(this.column())}`,
   );
@@ -105,13 +119,17 @@ export class GridFieldComponent implements OnInit {
       },
     });
     this.isFixed.set(Boolean(event['disabled']) || event.cancel === true);
+    this.refused.emit(''); // the field that stood here before is gone with its text
   }
 
   protected tell({ value }: KitEvent): void {
     this.valueChange.emit(value);
   }
 
-  protected choose(event: Event): void {
-    this.valueChange.emit(this.options()[Number((event.target as HTMLSelectElement).value)]?.value);
+  /** A list can't be made read-only, and would lose the focus if it was disabled. */
+  protected choose({ target }: Event): void {
+    const [list, options] = [target as HTMLSelectElement, this.options()];
+    if (this.isWaiting()) list.selectedIndex = options.findIndex(({ value }) => value === (this.value() ?? null));
+    else this.valueChange.emit(options[list.selectedIndex]?.value);
   }
 }

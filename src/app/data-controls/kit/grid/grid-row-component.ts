@@ -73,8 +73,8 @@ export class GridRowComponent {
   private async leaveField(key: string, cell: HTMLElement): Promise<void> {
     const { editing } = this.grid();
     if (key === 'Escape') editing.cancel();
-    else if (!(await editing.save())) return;
-    cell.focus();
+    else await editing.save();
+    if (!editing.row()) cell.focus();
   }
 
   /** A single cell is saved when somebody goes on. */

@@ -56,7 +56,9 @@ export function editsOf(data: GridData, key: string): Required<Pick<GridSource, 
       items.push(item);
     },
     update: (id, changes) => {
-      writeFields(items[indexOf(id)] as object, changes);
+      const item = items[indexOf(id)];
+      if (!item) throw new Error('This row is no longer in the list');
+      writeFields(item, changes);
     },
     remove: (id) => {
       const index = indexOf(id);

@@ -139,9 +139,10 @@ export class Grid {
   readonly query = computed<Query>(() => this.toQuery(), { equal: isSameValue });
 
   private readonly grouping = computed(() => this.groups().map(columnId), { equal: isSameValue });
-  private readonly expanded = linkedSignal<readonly string[], ExpandedState>({
-    source: this.grouping,
-    computation: () => (untracked(this.settings).autoExpandAll ? true : {}),
+  private readonly areAllOpen = computed(() => this.settings().autoExpandAll);
+  private readonly expanded = linkedSignal<readonly unknown[], ExpandedState>({
+    source: () => [this.grouping(), this.areAllOpen()],
+    computation: () => (untracked(this.areAllOpen) ? true : {}),
   });
   private readonly tableColumns = computed(() =>
     this.definitions().map((column) => ({
@@ -234,6 +235,13 @@ export class Grid {
 
   keyOf(item: unknown): unknown {
     return this.key() ? readField(item, this.key()) : item;
+  }
+
+  /** Of a host's own source only the items that are here are known. */
+  isListed(key: unknown): boolean {
+    const data = this.data();
+    const items = isHostSource(data) ? this.source().items() : (data ?? []);
+    return items.some((item) => this.keyOf(item) === key);
   }
 
   /** What can be stored of the grid as it stands. */
