@@ -48,7 +48,8 @@ export class ZipcodeEditorComponent {
 
   /** Quick typing can be ahead of the mask, and lacks its blank then. */
   protected onFocusedOut(): void {
-    const code = this.control().value?.toUpperCase();
-    if (code) this.control().setValue(code.replace(/^([A-Z]\d[A-Z])(\d[A-Z]\d)$/, '$1 $2'));
+    const { value } = this.control();
+    const code = value?.toUpperCase().replace(/^([A-Z]\d[A-Z])(\d[A-Z]\d)$/, '$1 $2');
+    if (code && code !== value) this.control().setValue(code);
   }
 }

@@ -9,18 +9,20 @@ import type { EditorType } from './editor-type';
 @Component({
   imports: [EditorComponent],
   template: `
-    @if (isThere()) {
-      <kpt-editor
-        label="Name"
-        [editorType]="type()"
-        [control]="control()"
-        [validatedControl]="validatedControl()"
-        [defaultValue]="defaultValue()"
-        [nullIfEmpty]="true"
-        [checkValidOnInit]="checkValidOnInit()"
-        (valueChanged)="values.push($event)"
-      />
-    }
+    <form (submit)="$event.preventDefault(); sent.push(control().value)">
+      @if (isThere()) {
+        <kpt-editor
+          label="Name"
+          [editorType]="type()"
+          [control]="control()"
+          [validatedControl]="validatedControl()"
+          [defaultValue]="defaultValue()"
+          [nullIfEmpty]="true"
+          [checkValidOnInit]="checkValidOnInit()"
+          (valueChanged)="values.push($event)"
+        />
+      }
+    </form>
     <button type="button">Next</button>
   `,
 })
@@ -32,6 +34,7 @@ class HostComponent {
   readonly checkValidOnInit = signal(true);
   readonly isThere = signal(true);
   readonly values: unknown[] = [];
+  readonly sent: unknown[] = [];
   readonly editor = viewChild(EditorComponent);
 }
 
@@ -58,6 +61,19 @@ describe('EditorComponent', () => {
     expect(control.value).toBe(expected);
     expect(host.values.at(-1)).toBe(expected);
     await expect.element(field).toHaveValue(String(expected));
+  });
+
+  it.each<[EditorType, string, unknown]>([
+    ['dx-text-box', 'Maya ', 'Maya'],
+    ['dx-number-box', '1500', 1500],
+    ['dx-date-box', '04121990', new Date(1990, 3, 12)],
+  ])('has written all of it when Enter in %s sends the form', async (type, keys, expected) => {
+    const { host } = await open((host) => {
+      host.type.set(type);
+    });
+    await page.getByRole('textbox', { name: 'Name' }).click();
+    await userEvent.keyboard(`${keys}{Enter}`);
+    expect(host.sent).toEqual([expected]);
   });
 
   it.each<[EditorType, unknown]>([
@@ -146,6 +162,23 @@ describe('EditorComponent', () => {
     await fixture.whenStable();
     await page.getByRole('checkbox').click();
     expect(host.control().value).toBe('no');
+  });
+
+  it('keeps tables and pictures of a formatted text as they came', async () => {
+    const table = '<table class="doses"><tbody><tr><td>Morning</td><td>1</td></tr></tbody></table>';
+    const picture = '<img src="data:," alt="Pill" width="20">';
+    const { control, field } = await open((host) => {
+      host.type.set('dx-html-editor');
+      host.control.set(new FormControl(`<p>Take ${picture}</p>${table}<p>Bye</p>`));
+    });
+    await field.getByText('Bye').click();
+    await userEvent.keyboard('{End}!');
+    await userEvent.tab();
+    expect(control.value).toBe(`<p>Take ${picture}</p>${table}<p>Bye!</p>`);
+    await field.getByText('Morning').click();
+    await userEvent.keyboard('{Delete}');
+    await userEvent.tab();
+    expect(control.value).toBe(`<p>Take ${picture}</p><p>Bye!</p>`);
   });
 
   it('says which editor has no control', async () => {

@@ -18,7 +18,7 @@ import {
   viewChild,
   ViewContainerRef,
 } from '@angular/core';
-import { type AbstractControl, FormControl } from '@angular/forms';
+import { type AbstractControl, FormControl, type ValidatorFn } from '@angular/forms';
 import { ValidationErrorHandler } from '../../../shared/forms/validation-error-handler';
 import { formatDate } from '../../../base/helpers/date-formats';
 import type { DateValue } from '../../../base/helpers/date-helpers';
@@ -68,6 +68,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   private bound: AbstractControl<unknown> = this.control();
   /** The control's value as this editor knows it. Any other is the host's. */
   private known: unknown;
+  private isWriting = false;
   /** Counts what happens to the controls. */
   private readonly formChanges = signal(0);
   private readonly isDisabled = computed(() => {
@@ -88,12 +89,17 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const isUntried = this.editorType() === 'dx-file-uploader' ? control.pristine : control.untouched;
     return !isWrong || (!this.checkValidOnInit() && isUntried) || this.isDisabled();
   });
-  private readonly problem = signal('');
-  protected readonly isShownValid = computed(() => this.valid() && !this.problem());
-  protected readonly message = computed(() => {
-    if (this.valid()) return this.problem();
-    return this.handler.getMessage(this.errors());
-  });
+  /** Why no value can be made of what stands in the editor. */
+  private readonly problem = signal<string | null>(null);
+  protected readonly isShownValid = computed(() => this.valid() && this.problem() === null);
+  protected readonly message = computed(
+    () => this.problem() || (this.valid() ? '' : this.handler.getMessage(this.errors())),
+  );
+  /** The control holds its old value then, and must not count as valid. */
+  private readonly refusal: ValidatorFn = () => {
+    const message = untracked(this.problem);
+    return message === null ? null : { refused: { message } };
+  };
 
   private readonly handler = inject(ValidationErrorHandler);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
@@ -121,8 +127,8 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
       this.bound.markAsTouched();
       this.writeNow(value);
     },
-    refused: (problem: string) => {
-      this.problem.set(problem);
+    refused: (problem: string | null) => {
+      this.refuse(problem);
     },
     focusIn: (event: KitEvent) => {
       this.onFocusInt(event);
@@ -133,6 +139,11 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     },
     textLeft: () => {
       this.textBoxFocusOut();
+    },
+    // Enter sends the form that the editor stands in.
+    enterKeyChange: (event: KitEvent) => {
+      this.finish(this.currentEditorValue());
+      this.enterKeyChange.emit(event);
     },
   };
 
@@ -189,7 +200,9 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const next = value ?? null;
     control.markAsDirty();
     this.known = next;
+    this.isWriting = true;
     control.setValue(next, { emitEvent });
+    this.isWriting = false;
     this.valueChanged.emit(next);
     this.emitChangesOut(next);
   }
@@ -215,6 +228,22 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.typed.drop();
     this.known = value;
     this.currentEditorValue.set(value);
+    this.forgetRefused();
+  }
+
+  /** Whatever the host sets takes the place of what was refused; its control tells the new state itself. */
+  private forgetRefused(): void {
+    if (this.problem() === null) return;
+    this.refuse(null, { emitEvent: false });
+    this.part?.instance.forgetRefused();
+  }
+
+  private refuse(problem: string | null, options?: { emitEvent: boolean }): void {
+    if (problem === this.problem()) return;
+    this.problem.set(problem);
+    if (problem === null) this.bound.removeValidators(this.refusal);
+    else this.bound.addValidators(this.refusal);
+    this.bound.updateValueAndValidity(options);
   }
 
   private onFocusInt(event: KitEvent): void {
@@ -223,10 +252,14 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   }
 
   private textBoxFocusOut(): void {
-    const value = this.currentEditorValue() ?? '';
-    if (this.trimTextBox() && !this.mask()) this.writeNow(typeof value === 'string' ? value.trim() : value);
-    else this.typed.flush();
+    this.finish(this.currentEditorValue() ?? '');
     this.focusedOut.emit(this.bound.value);
+  }
+
+  /** Writes what was typed at once, a text without blanks around it. */
+  private finish(value: unknown): void {
+    if (typeof value === 'string' && this.trimTextBox() && !this.mask()) this.writeNow(value.trim());
+    else this.typed.flush();
   }
 
   private emitChangesOut(value: unknown): void {
@@ -264,20 +297,24 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const subscriptions = [control, validated].map((one) => one?.events.subscribe(onFormControlChanged));
     // What a host changes without events shows, too.
     if (control instanceof FormControl) {
-      control.registerOnChange(onFormControlChanged);
+      control.registerOnChange(() => {
+        if (isBound && !this.isWriting) this.forgetRefused();
+        onFormControlChanged();
+      });
       control.registerOnDisabledChange(onFormControlChanged);
     }
     return () => {
       this.typed.flush(); // still for this control
       isBound = false;
       for (const subscription of subscriptions) subscription?.unsubscribe();
+      this.forgetRefused();
     };
   }
 
   /** Puts an editor into the frame. It takes each setting that it has an input for, and tells what the frame or the host answers. */
   private draw(kind: Type<EditorPart> | undefined, place: ViewContainerRef): void {
     place.clear();
-    this.problem.set('');
+    this.refuse(null);
     this.part = undefined;
     if (!kind) return;
     const { inputs, outputs } = reflectComponentType(kind) ?? { inputs: [], outputs: [] };

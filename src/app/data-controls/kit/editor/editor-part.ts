@@ -27,8 +27,8 @@ export abstract class EditorPart {
   /** The same, where there is no more to come: it needn't wait. */
   readonly chosen = output<KitEvent>();
   readonly focusIn = output<KitEvent>();
-  /** Typed or picked, but no value can be made of it; empty when that is over. */
-  readonly refused = output<string>();
+  /** Why no value can be made of what was typed or picked, in words if there are any; null when that is over. */
+  readonly refused = output<string | null>();
 
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -42,6 +42,11 @@ export abstract class EditorPart {
 
   focus(): void {
     void focusField(this.element);
+  }
+
+  /** The host has set a value, maybe the one that was there: it takes the place of what was refused. */
+  forgetRefused(): void {
+    // Most kinds refuse nothing.
   }
 
   protected tellChange(value: unknown, event?: Event): void {

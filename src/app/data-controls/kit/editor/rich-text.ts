@@ -1,7 +1,8 @@
-import { Editor, type EditorEvents } from '@tiptap/core';
+import { Editor, type EditorEvents, Node } from '@tiptap/core';
 import Mention from '@tiptap/extension-mention';
 import StarterKit from '@tiptap/starter-kit';
 import type { SuggestionProps } from '@tiptap/suggestion';
+import { cleanHtml } from '../clean-html';
 
 export interface Mentioned {
   readonly id: string;
@@ -28,6 +29,24 @@ interface Setup {
   readonly onBlur: (event: FocusEvent) => void;
 }
 
+/** What the editor can't edit stays as it came: one piece, to be deleted or left alone. */
+const createPiece = (name: string, tag: string, group: 'block' | 'inline') =>
+  Node.create({
+    name,
+    group,
+    inline: group === 'inline',
+    atom: true,
+    addAttributes: () => ({
+      html: { default: '', rendered: false, parseHTML: (element) => cleanHtml(element.outerHTML) },
+    }),
+    parseHTML: () => [{ tag }],
+    renderHTML: ({ node }) => {
+      const template = document.createElement('template');
+      template.innerHTML = node.attrs['html'] as string;
+      return template.content.firstElementChild ?? ['span'];
+    },
+  });
+
 /** The editor behind formatted text; its own file, since it weighs more than all other editors together. */
 export function openRichText({ element, content, marker, find, offer, onKey, ...listeners }: Setup): Editor {
   const show = ({ items, clientRect, command }: SuggestionProps<Mentioned, Mentioned>) => {
@@ -39,6 +58,8 @@ export function openRichText({ element, content, marker, find, offer, onKey, ...
     content,
     extensions: [
       StarterKit.configure({ link: { openOnClick: false }, trailingNode: false }),
+      createPiece('table', 'table', 'block'),
+      createPiece('picture', 'picture, img', 'inline'),
       Mention.configure({
         HTMLAttributes: { class: 'mention' },
         suggestion: {

@@ -98,8 +98,7 @@ export class DateBoxPart extends TypedPart {
 
   protected apply(date: Date | null, staysOpen = false): void {
     this.isOpen.set(staysOpen);
-    this.refused.emit('');
-    this.isRefused.set(false);
+    this.refuse(null);
     this.tellChange(date);
   }
 
@@ -108,7 +107,7 @@ export class DateBoxPart extends TypedPart {
   }
 
   protected dateBoxFocusOut(event: Event): void {
-    this.report(event);
+    this.complete(event);
     this.isTyping.set(false);
   }
 
@@ -116,13 +115,11 @@ export class DateBoxPart extends TypedPart {
   protected override report(event?: Event): void {
     if (!event) return;
     const text = this.field.value;
-    if (text === this.toText(this.value())) return;
+    const isNew = text !== this.toText(this.value());
     const date = this.toValue(text);
-    const problem =
-      text && !date ? 'Value must be a date or time' : this.isOutOfRange(date) ? 'Value is out of range' : '';
-    this.refused.emit(problem);
-    this.isRefused.set(problem !== '');
-    if (!problem) this.tellChange(date, event);
+    const problem = isNew ? this.findProblem(text, date) : null;
+    this.refuse(problem);
+    if (isNew && !problem) this.tellChange(date, event);
   }
 
   protected override toText(value: unknown): string {
@@ -131,6 +128,16 @@ export class DateBoxPart extends TypedPart {
 
   protected override toValue(text: string): Date | null {
     return parseDate(text, this.pattern(), this.dateTimeValue() ?? undefined);
+  }
+
+  private refuse(problem: string | null): void {
+    this.refused.emit(problem);
+    this.isRefused.set(problem !== null);
+  }
+
+  private findProblem(text: string, date: Date | null): string | null {
+    if (text && !date) return 'Value must be a date or time';
+    return this.isOutOfRange(date) ? 'Value is out of range' : null;
   }
 
   private isOutOfRange(date: Date | null): boolean {

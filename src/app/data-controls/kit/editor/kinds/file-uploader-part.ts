@@ -41,10 +41,10 @@ import { EditorPart } from '../editor-part';
         (change)="take(chooser.files, $event)"
       />
     </div>
-    @if (files().length > 0) {
+    @if (files().length + rejected().length > 0) {
       <ul class="kpt-files">
-        @for (file of files(); track file) {
-          <li>
+        @for (file of [...files(), ...rejected()]; track file) {
+          <li [class.rejected]="rejected().includes(file)">
             <span>{{ file.name }}</span> <small>{{ file.size | fileSize }}</small>
             <button
               type="button"
@@ -75,9 +75,15 @@ export class FileUploaderPart extends EditorPart {
 
   protected readonly waiting = signal<readonly File[]>([]);
   protected readonly files = computed(() => this.add(this.waiting()));
+  /** They stay in sight until somebody removes them or chooses anew. */
+  protected readonly rejected = signal<readonly File[]>([]);
   protected readonly isFixed = computed(() => this.disabled() || this.readOnly());
   protected readonly isOver = signal(false);
   private readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
+
+  override forgetRefused(): void {
+    this.rejected.set([]);
+  }
 
   protected drop(event: DragEvent): void {
     event.preventDefault();
@@ -87,9 +93,8 @@ export class FileUploaderPart extends EditorPart {
 
   protected take(chosen: FileList | null | undefined, event: Event): void {
     const files = [...(chosen ?? [])].slice(0, this.multiple() ? undefined : 1);
-    const problems = files.map((file) => this.findProblem(file));
-    const good = files.filter((_, i) => !problems[i]);
-    this.refused.emit(files.flatMap(({ name }, i) => (problems[i] ? [`${name}: ${problems[i]}`] : [])).join(' '));
+    const good = files.filter((file) => !this.findProblem(file));
+    this.reject(files.filter((file) => !good.includes(file)));
     if (good.length > 0) {
       this.waiting.set(this.multiple() ? [...this.waiting(), ...good] : good);
       if (this.uploadMode() !== 'useButtons') this.handOver(event);
@@ -104,10 +109,18 @@ export class FileUploaderPart extends EditorPart {
   }
 
   protected remove(file: File): void {
-    this.refused.emit('');
+    if (this.rejected().includes(file)) {
+      this.reject(this.rejected().filter((other) => other !== file));
+      return;
+    }
     const isWaiting = this.waiting().includes(file);
     this.waiting.update((files) => files.filter((other) => other !== file));
     if (!isWaiting) this.tellChange(this.handedOver().filter((other) => other !== file));
+  }
+
+  private reject(files: readonly File[]): void {
+    this.rejected.set(files);
+    this.refused.emit(files.map((file) => `${file.name}: ${this.findProblem(file)}`).join(' ') || null);
   }
 
   private handedOver(): readonly File[] {

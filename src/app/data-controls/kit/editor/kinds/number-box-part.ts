@@ -60,9 +60,13 @@ export class NumberBoxPart extends TypedPart {
   }
 
   protected leave(event: Event): void {
+    this.complete(event);
+    this.isTyping.set(false);
+  }
+
+  protected override complete(event: Event): void {
     const typed = this.toValue(this.field.value);
     const value = typed === null ? null : this.fit(typed);
-    this.isTyping.set(false);
     if (value !== readNumber(this.value())) this.tellChange(value, event);
   }
 

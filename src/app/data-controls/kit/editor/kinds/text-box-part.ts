@@ -1,4 +1,4 @@
-import { Component, computed, effect, input, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, computed, effect, input, signal, untracked, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -6,6 +6,7 @@ import { InputMaskDirective } from '../../../../shared/widgets/input-mask-direct
 import { type Attributes, AttributesDirective } from '../../attributes-directive';
 import { KitIconComponent } from '../../kit-icon-component';
 import { emptyMask, type MaskRules, readMask } from '../../mask';
+import { asText } from '../../read-field';
 import { toCssSize } from '../../to-css-size';
 import type { EditorType } from '../editor-type';
 import { fitWidth } from '../fit-width';
@@ -96,6 +97,13 @@ export class TextBoxPart extends TypedPart {
       const text = this.toText(this.value());
       if (this.autoResizeEnabled()) void this.autoResizeTextBox(text);
     });
+    // A mask that comes with the first sign may leave less of a pasted text.
+    afterRenderEffect(() => {
+      if (!this.inputMask() || !this.field.dirty) return;
+      untracked(() => {
+        this.field.setValue(asText(this.input().value));
+      });
+    });
   }
 
   /** Without the places that are still open. */
@@ -109,10 +117,22 @@ export class TextBoxPart extends TypedPart {
   }
 
   protected leave(event: Event): void {
-    const isOpen = this.inputMask() && this.field.value.includes(this.maskChar());
-    this.refused.emit(isOpen ? (this.maskInvalidMessage() ?? '') : '');
+    const isTyped = this.field.dirty;
+    this.complete(event);
     this.isTyping.set(false);
     this.textLeft.emit(this.about(event));
+    if (isTyped) this.checkMask(); // who heard that may have written the same text in another form
+  }
+
+  protected override complete(event: Event): void {
+    super.complete(event);
+    if (this.field.dirty) this.checkMask();
+  }
+
+  private checkMask(): void {
+    const [text, mask] = [asText(this.input().value), this.inputMask() ?? []];
+    const isOpen = text !== '' && mask.some((_, i) => [undefined, this.maskChar()].includes(text[i]));
+    this.refused.emit(isOpen ? (this.maskInvalidMessage() ?? '') : null);
   }
 
   private async autoResizeTextBox(text: string): Promise<void> {

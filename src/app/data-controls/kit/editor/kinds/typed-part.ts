@@ -35,7 +35,7 @@ export abstract class TypedPart extends EditorPart {
       shown = value;
       if (this.isRefused() || this.field.value === text) return;
       if (this.isTyping() && (isOld || this.toText(this.toValue(this.field.value)) === text)) return;
-      this.field.setValue(text, { emitEvent: false });
+      this.field.reset(text, { emitEvent: false });
     });
     effect(() => {
       if (this.disabled()) this.field.disable({ emitEvent: false });
@@ -46,6 +46,11 @@ export abstract class TypedPart extends EditorPart {
     });
   }
 
+  override forgetRefused(): void {
+    this.isRefused.set(false);
+    this.field.reset(this.toText(this.value()), { emitEvent: false });
+  }
+
   protected enter(event: Event): void {
     this.isTyping.set(true);
     this.focusIn.emit(this.about(event));
@@ -54,6 +59,11 @@ export abstract class TypedPart extends EditorPart {
   protected report(event?: Event): void {
     const value = this.toValue(this.field.value);
     if (value !== this.value()) this.tellChange(value, event);
+  }
+
+  /** No more is to come: the field is left, or Enter is pressed. */
+  protected complete(event: Event): void {
+    if (this.field.dirty) this.report(event);
   }
 
   protected toText(value: unknown): string {
@@ -69,6 +79,7 @@ export abstract class TypedPart extends EditorPart {
   }
 
   protected handleEnterKeyPressed(event: Event): void {
+    this.complete(event);
     this.enterKeyChange.emit({ ...this.about(event), value: this.toValue(this.field.value) });
   }
 }
