@@ -278,8 +278,9 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
     60,
   );
   await page.locator('tarnel-data-grid').evaluate((grid) => {
-    const [first] = (grid as unknown as { dataSource: { city: string }[] }).dataSource;
-    if (first) first.city = 'Huế, "Thành phố"\nViệt Nam';
+    const cities = ['Huế, "Thành phố"\nViệt Nam', 'Đà Nẵng', '=HYPERLINK(A1)', '+1 510 555 0142'];
+    const { dataSource } = grid as unknown as { dataSource: { city: string }[] };
+    for (const [i, city] of cities.entries()) Object.assign(dataSource[i] ?? {}, { city });
   });
   await page.getByRole('button', { name: 'Refresh' }).click();
 
@@ -321,10 +322,12 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
 
   await page.locator('tarnel-data-grid').evaluate((grid) => Object.assign(grid, { exportFormat: 'csv' }));
   const text = readFileSync(await (await save()).path(), 'utf8');
-  expect(text.split('\r\n').slice(0, 3)).toEqual([
+  expect(text.split('\r\n').slice(0, 5)).toEqual([
     '\uFEFFDate of Birth,City,Active',
     '01/01/1950,"Huế, ""Thành phố""\nViệt Nam",true',
     '02/02/1951,Đà Nẵng,false',
+    "03/03/1952,'=HYPERLINK(A1),false",
+    '04/04/1953,+1 510 555 0142,true',
   ]);
 
   await page.getByRole('button', { name: 'Reset Layout' }).click();

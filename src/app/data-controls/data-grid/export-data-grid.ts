@@ -29,7 +29,9 @@ export async function exportDataGridToCsv(event: ExportEvent): Promise<void> {
   try {
     const { columns, items } = await event.component.contentToExport(event.selectedRowsOnly);
     const rows = items.map((item) => columns.map((column) => toCsvText(column, valueOf(column, item))));
-    const text = [columns.map(captionOf), ...rows].map((row) => row.map(quote).join(',')).join('\r\n');
+    const text = [columns.map((column) => toHarmless(captionOf(column))), ...rows]
+      .map((row) => row.map(quote).join(','))
+      .join('\r\n');
     // Spreadsheets take the text for UTF-8 only by the mark in front.
     saveFile(`\uFEFF${text}`, 'text/csv;charset=utf-8', `${event.fileName ?? 'DataGrid'}.csv`);
   } catch (failure) {
@@ -56,7 +58,12 @@ function toSheetTime(date: Date): Date {
 
 function toCsvText(column: GridColumn, value: unknown): string {
   const isPlain = (typeof value === 'number' || typeof value === 'boolean') && !column.lookup && !isDateColumn(column);
-  return isPlain ? String(value) : textOf(column, value);
+  return isPlain ? String(value) : toHarmless(textOf(column, value));
+}
+
+/** Spreadsheets run what begins like a formula, and patients choose their names. Phone numbers stay as they are. */
+function toHarmless(text: string): string {
+  return /^[=+\-@]/.test(text) && !/^[+-][\d\s().,-]*$/.test(text) ? `'${text}` : text;
 }
 
 function quote(text: string): string {
