@@ -4,6 +4,7 @@ import {
   createComponent,
   EnvironmentInjector,
   type Injector,
+  isSignal,
   type OutputRef,
   reflectComponentType,
   type Type,
@@ -45,6 +46,7 @@ export class ComponentStrategy implements NgElementStrategy {
 
   disconnect(): void {
     this.leaving = setTimeout(() => {
+      for (const name of this.inputs.keys()) this.inputs.set(name, this.readInput(name));
       this.component?.destroy();
       this.component = null;
     }, timeToMove);
@@ -56,7 +58,14 @@ export class ComponentStrategy implements NgElementStrategy {
 
   setInputValue(name: string, value: unknown): void {
     this.inputs.set(name, value);
+    // Angular passes over a value that it has set before, though the component may have changed it since.
+    this.component?.setInput(this.toPublicName(name), this.readInput(name));
     this.component?.setInput(this.toPublicName(name), value);
+  }
+
+  private readInput(name: string): unknown {
+    const value = this.getInputValue(name);
+    return isSignal(value) ? value() : value;
   }
 
   private create(element: HTMLElement): ComponentRef<unknown> {

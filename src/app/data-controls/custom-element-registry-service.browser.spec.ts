@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, model, output } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { CustomElementRegistryService } from './custom-element-registry-service';
 
@@ -8,16 +8,18 @@ import { CustomElementRegistryService } from './custom-element-registry-service'
 })
 class GreetingComponent {
   readonly sayHello = input<unknown>('Hello');
+  readonly isLoud = model(false);
   readonly greeted = output();
   protected times = 0;
 
   protected greet(): void {
     this.times++;
+    this.isLoud.set(false);
     this.greeted.emit();
   }
 }
 
-type Greeting = HTMLElement & { sayHello: unknown };
+type Greeting = HTMLElement & { sayHello: unknown; isLoud: boolean };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** A tag stays defined as long as the page, so each test has its own. */
@@ -59,6 +61,16 @@ describe('CustomElementRegistryService', () => {
     greeting.addEventListener('greeted', (event) => details.push((event as CustomEvent).detail));
     greeting.querySelector('button')?.click();
     expect(details).toEqual([null]);
+  });
+
+  it('takes a value again that the component has changed since', async () => {
+    const greeting = place('tarnel-changing');
+    greeting.isLoud = true;
+    await pause(0);
+    greeting.querySelector('button')?.click();
+    expect(greeting.isLoud).toBe(false);
+    greeting.isLoud = true;
+    expect(greeting.isLoud).toBe(true);
   });
 
   it('keeps its state while it is moved, and begins anew when it was away for longer', async () => {

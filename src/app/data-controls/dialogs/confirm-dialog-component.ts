@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, input, linkedSignal, type OnInit, output, signal, type TemplateRef } from '@angular/core';
+import { Component, Input, input, type OnInit, output, signal, type TemplateRef } from '@angular/core';
 import { warningIconClass } from '../../base/helpers/warning-icon-class';
 import { DialogComponent, type ToolbarItem } from '../kit/dialog-component';
 import { KitIconComponent } from '../kit/kit-icon-component';
@@ -34,7 +34,6 @@ import { KitIconComponent } from '../kit/kit-icon-component';
 export class ConfirmDialogComponent implements OnInit {
   readonly showCloseButton = input(true);
   readonly title = input('');
-  readonly visible = input(false);
   readonly icon = input(warningIconClass);
   readonly textHTML = input('');
   readonly yesBtnText = input('Yes');
@@ -46,8 +45,16 @@ export class ConfirmDialogComponent implements OnInit {
   readonly confirmed = output<boolean>();
   readonly visibleChange = output<boolean>();
 
-  protected readonly isShown = linkedSignal(() => this.visible());
+  protected readonly isShown = signal(false);
   protected readonly ownItems = signal<readonly ToolbarItem[]>([]);
+
+  /** False again when it has closed. `model` wouldn't tell that a second time, and hosts expect it. */
+  @Input() get visible(): boolean {
+    return this.isShown();
+  }
+  set visible(isVisible: boolean) {
+    this.isShown.set(isVisible);
+  }
 
   /** Once: texts that change later don't reach the buttons. */
   ngOnInit(): void {
@@ -71,6 +78,7 @@ export class ConfirmDialogComponent implements OnInit {
   }
 
   protected answer(isYes: boolean): void {
+    this.isShown.set(false);
     this.confirmed.emit(isYes);
     this.visibleChange.emit(false);
   }

@@ -42,7 +42,7 @@ export interface CheckboxOption {
   `,
 })
 export class CheckboxListComponent {
-  readonly checkboxOptions = input<readonly CheckboxOption[]>([]);
+  readonly checkboxOptions = input<readonly CheckboxOption[] | null>();
   readonly showAllButtons = input(false);
   readonly message = input('');
 
@@ -50,7 +50,7 @@ export class CheckboxListComponent {
   readonly optionsChanged = output<unknown[]>();
 
   protected readonly options = computed(() =>
-    this.checkboxOptions().toSorted((a, b) => a.text.value.localeCompare(b.text.value)),
+    (this.checkboxOptions() ?? []).toSorted((a, b) => a.text.value.localeCompare(b.text.value)),
   );
 
   constructor() {

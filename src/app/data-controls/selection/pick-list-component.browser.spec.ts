@@ -21,6 +21,17 @@ async function chosenAfterShift(showShiftSelectionInListPicker: boolean): Promis
 }
 
 describe('PickListComponent', () => {
+  it('is empty while its lists are still to come, and then takes what is chosen', async () => {
+    TestBed.configureTestingModule({ providers: [{ provide: ConfigService, useValue: { featureFlags: {} } }] });
+    const fixture = TestBed.createComponent(PickListComponent);
+    for (const name of ['source', 'target']) fixture.componentRef.setInput(name, undefined);
+    await fixture.whenStable();
+    fixture.componentRef.setInput('source', [{ key: 1, displayName: 'Maya' }]);
+    await page.getByRole('button', { name: 'Choose all' }).click();
+    await expect.element(page.getByRole('listbox', { name: 'Chosen' })).toHaveTextContent('Maya');
+    expect(fixture.componentInstance.target()).toHaveLength(1);
+  });
+
   it('selects with Shift just what lies between two items, where that is switched on', async () => {
     expect(await chosenAfterShift(true)).toEqual(['C', 'D', 'E']);
   });

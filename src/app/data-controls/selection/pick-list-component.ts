@@ -18,6 +18,9 @@ import { asText, readField } from '../kit/read-field';
 
 type Template = TemplateRef<unknown>;
 
+/** Nothing yet is an empty list. */
+const toList = (items: unknown[] | null | undefined): unknown[] => items ?? [];
+
 interface Side {
   readonly name: 'source' | 'target';
   readonly header: () => string;
@@ -35,8 +38,8 @@ export class PickListComponent {
   readonly sourceHeader = input('');
   readonly targetHeader = input('');
   /** Both lists change in place, so that the host's own are up to date. */
-  readonly source = input<unknown[]>([]);
-  readonly target = input<unknown[]>([]);
+  readonly source = input([], { transform: toList });
+  readonly target = input([], { transform: toList });
   readonly valueExpr = input('key');
   readonly displayExpr = input('displayName');
   readonly sortExpr = input('displayName');

@@ -1,9 +1,14 @@
-import { Component, effect, input, linkedSignal, output, untracked } from '@angular/core';
+import { Component, Input, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { type AbstractControl, FormControl } from '@angular/forms';
 import { requiredValidator } from '../../shared/forms/control-validators';
 import { EditorComponent } from '../kit/editor/editor-component';
 import { type Query, queryList } from '../kit/query';
 import type { TimeZone } from './time-zones';
+
+interface Binding {
+  readonly control: AbstractControl<unknown>;
+  readonly initialValue: string | null | undefined;
+}
 
 /** A time zone of the world. The list loads when it is first looked at. */
 @Component({
@@ -20,7 +25,7 @@ import type { TimeZone } from './time-zones';
       [customStoreByKey]="find"
       [showClearButton]="true"
       [label]="label()"
-      [control]="shownControl()"
+      [control]="control"
       [vReadOnly]="vReadOnly()"
       [width]="width()"
       (dataFieldChange)="dataFieldChange.emit($event)"
@@ -30,7 +35,6 @@ import type { TimeZone } from './time-zones';
 })
 export class TimeZoneSelectComponent {
   readonly required = input(false);
-  readonly control = input<AbstractControl<unknown>>(new FormControl<unknown>(null));
   readonly vReadOnly = input(false);
   readonly label = input('Local Time Zone');
   readonly initialValue = input<string | null>();
@@ -39,22 +43,28 @@ export class TimeZoneSelectComponent {
   readonly dataFieldChange = output<unknown>();
   readonly focusOut = output<unknown>();
 
-  protected readonly shownControl = linkedSignal(() => this.control());
+  private readonly hostControl = signal<AbstractControl<unknown>>(new FormControl<unknown>(null));
+  /** The first value brings a control of its own, which takes the place of the host's. */
+  private readonly boundControl = linkedSignal<Binding, AbstractControl<unknown>>({
+    source: () => ({ control: this.hostControl(), initialValue: this.initialValue() }),
+    computation: ({ control, initialValue }, before) => {
+      if (initialValue !== undefined && initialValue !== before?.source.initialValue)
+        return new FormControl<unknown>(initialValue, untracked(this.required) ? requiredValidator : null);
+      return before?.source.control === control ? before.value : control;
+    },
+  });
 
   protected readonly load = async (query: Query) => queryList(await this.getZones(), { ...query, sort: [] });
   protected readonly find = async (id: unknown) => (await this.getZones()).find((zone) => zone.id === id);
 
   private zones: readonly TimeZone[] | undefined;
 
-  constructor() {
-    effect(() => {
-      const value = this.initialValue();
-      if (value === undefined) return;
-      untracked(() => {
-        // It takes the place of the host's.
-        this.shownControl.set(new FormControl<unknown>(value, this.required() ? requiredValidator : null));
-      });
-    });
+  /** The one in use, for whoever reads it. */
+  @Input() get control(): AbstractControl<unknown> {
+    return this.boundControl();
+  }
+  set control(control: AbstractControl<unknown>) {
+    this.hostControl.set(control);
   }
 
   private async getZones(): Promise<readonly TimeZone[]> {
