@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { place, readTold, takeTold } from './plain-page.ts';
+import { place, placeExample, readTold, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 
 test.use({ viewport: { width: 1280, height: 1100 }, isMobile: false, hasTouch: false });
@@ -155,6 +155,26 @@ test('every kind of editor answers the mouse, says what changed, and stands stil
     .toMatchObject({ 'date-box': null, 'file-uploader': [], 'html-editor': '', 'number-box': null });
 });
 
+test('the example for hosts does what it says', async ({ page }) => {
+  await placeExample(page);
+  const visits = page.getByRole('textbox', { name: 'Visits' });
+  await expect(page.getByText('How many?')).toBeVisible();
+  await visits.pressSequentially('1500');
+  await visits.press('Enter');
+  await expect(page.getByText('1500 visits')).toBeVisible();
+
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await page.getByRole('cell', { name: 'Maya' }).click();
+  await name.fill('');
+  await page.getByRole('cell', { name: 'Sam' }).click();
+  await expect(page.getByText('Everybody has a name')).toBeVisible();
+  await name.fill('May');
+  await page.getByRole('cell', { name: 'Sam' }).click();
+  await expect(name).toHaveValue('Sam');
+  await expect(page.getByRole('cell', { name: 'May', exact: true })).toBeVisible();
+  await look(page, 'data-controls-example');
+});
+
 test('masked editors, values to read, buttons and dialogs', async ({ page }) => {
   await place(
     page,
@@ -189,7 +209,6 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
     set('email', { valid: false, errors: { email: true } });
     set('more', { dropDownOptions: { width: 200 } });
     set('ask', { textHTML: 'It is <b>gone</b> then.' });
-    document.getElementById('ask')?.addEventListener('visibleChange', () => set('ask', { visible: false }));
   });
 
   const phone = page.getByLabel('Phone');
@@ -205,13 +224,8 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
   await page.getByLabel('Tax id').pressSequentially('123456789');
   await page.getByLabel('Zip').pressSequentially('k1a0b1');
   await page.getByLabel('Zip').blur();
-  const kept = await page.evaluate(() =>
-    ['phone', 'ssn', 'tax', 'zip'].map((id) => {
-      const editor = document.getElementById(id) as HTMLElement & { control: { value: string } };
-      return editor.control.value;
-    }),
-  );
-  expect(kept).toEqual(['(555) 123-4567', '123-45-6789', '12-3456789', 'K1A 0B1']);
+  const kept = () => Promise.all(['phone', 'ssn', 'tax', 'zip'].map((id) => valueOf(page.locator(`#${id}`))));
+  await expect.poll(kept).toEqual(['(555) 123-4567', '123-45-6789', '12-3456789', 'K1A 0B1']);
   const longCode = page.locator('#zip');
   await longCode.evaluate((editor) => {
     (editor as HTMLElement & { control: { setValue(value: string): void } }).control.setValue('78701-1234');
@@ -219,6 +233,10 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
   await page.getByLabel('Zip').focus();
   await page.getByLabel('Zip').blur();
   expect(await valueOf(longCode)).toBe('78701-1234');
+  await page.getByLabel('Zip').fill('');
+  await page.getByLabel('Zip').fill('78702-1234');
+  await expect(page.getByLabel('Zip')).toHaveValue('78702');
+  await expect.poll(() => valueOf(longCode)).toBe('78702');
   await expect(page.getByLabel('State')).toHaveValue('Texas');
   await expect(page.getByLabel('Owed')).toHaveValue('$12.50');
   await expect(page.getByText('Invalid email format')).toBeVisible();
@@ -251,6 +269,7 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
   await expect.poll(() => readTold(page)).toEqual(['ask confirmed true', 'ask visibleChange false', ...no]);
   await takeTold(page);
   await ask();
+  await expect(page.getByRole('dialog')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect.poll(() => readTold(page)).toEqual(no);

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 
 declare global {
@@ -30,6 +31,13 @@ export async function place(page: Page, html: string): Promise<void> {
       return dispatch.call(this, event);
     };
   }, html);
+}
+
+/** The example that hosts are given. */
+export async function placeExample(page: Page): Promise<void> {
+  const text = readFileSync('src/app/data-controls/README.md', 'utf8');
+  await place(page, '');
+  await page.evaluate(`(async () => { ${/```js\n(.*?)```/s.exec(text)?.[1] ?? ''} })()`);
 }
 
 /** What the elements have told: id, event and detail. */
