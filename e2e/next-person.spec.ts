@@ -10,23 +10,30 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const home = (page: Page, name: string) => page.getByRole('heading', { name: `Welcome, ${name}` });
 const signInHeading = (page: Page) => page.getByRole('heading', { name: 'Sign in' });
 
-/** What Maya may have open when she puts the phone down. */
-const leftOpen: Record<string, (page: Page) => Promise<void>> = {
-  'the question before a payment': async (page) => {
-    await goTo(page, '/app/pages/payment');
-    await press(page, 'Pay $145.00');
-    await expect(page.getByRole('button', { name: 'Yes, pay now' })).toBeVisible();
-  },
-  'a message in writing': async (page) => {
-    await goTo(page, '/app/pages/messages');
-    await page.getByRole('button', { name: 'Your question about sleep' }).click();
-    await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
-    await press(page, 'Reply');
-    await page.getByRole('textbox', { name: 'Message' }).fill('Only for my doctor');
-  },
-};
+/** What Maya may have open when she puts the phone down; and what Ruth answers where something was typed. */
+const leftOpen: readonly [what: string, leave: (page: Page) => Promise<void>, answer?: string][] = [
+  [
+    'the question before a payment',
+    async (page) => {
+      await goTo(page, '/app/pages/payment');
+      await press(page, 'Pay $145.00');
+      await expect(page.getByRole('button', { name: 'Yes, pay now' })).toBeVisible();
+    },
+  ],
+  [
+    'a message in writing',
+    async (page) => {
+      await goTo(page, '/app/pages/messages');
+      await page.getByRole('button', { name: 'Your question about sleep' }).click();
+      await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
+      await press(page, 'Reply');
+      await page.getByRole('textbox', { name: 'Message' }).fill('Only for my doctor');
+    },
+    'Delete',
+  ],
+];
 
-for (const [what, leave] of Object.entries(leftOpen)) {
+for (const [what, leave, answer] of leftOpen) {
   onPhone(`the next patient’s mailed link closes ${what}`, async ({ page, phone, practice, baseURL }) => {
     test.slow();
     await signIn(page, 'maya');
@@ -35,6 +42,7 @@ for (const [what, leave] of Object.entries(leftOpen)) {
     const user = practice.users.find(({ email }) => email === 'ruth@example.com');
     if (user) practice.linkKeys.set('ruths-key', user);
     await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
+    if (answer) await press(page, answer);
     await press(page, 'Don’t allow');
     await expect(home(page, 'Ruth')).toBeVisible();
     await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);

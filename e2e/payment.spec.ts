@@ -311,7 +311,7 @@ test.describe('before the check-in', () => {
     practice.paymentTrouble = 'no answer';
     Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
     await signIn(page, 'maya');
-    await press(page, 'Make a payment');
+    await page.getByRole('button', { name: 'Make a payment: ' }).click();
     await press(page, 'Pay $25.00');
     await press(page, 'Yes, pay now');
     await press(page, 'Close');

@@ -61,7 +61,7 @@ export class Checkout {
   }
 
   async isMeantAgain({ amount, card: { last4Digits } }: Order): Promise<boolean> {
-    const answer = await this.present<{ continue: true }>(PaymentDuplicationPopupComponent, { amount, last4Digits });
+    const answer = await this.ask<{ continue: true }>(PaymentDuplicationPopupComponent, { amount, last4Digits });
     return !!answer?.continue;
   }
 
@@ -74,7 +74,7 @@ export class Checkout {
     const isMailed = !!card.billingDetails?.email;
     const outcome$ = new Subject<never>();
     const question = { amount, last4Digits: card.last4Digits, outcome$ };
-    const answer = await this.present<{ confirmed: true }>(PaymentConfirmationComponent, question);
+    const answer = await this.ask<{ confirmed: true }>(PaymentConfirmationComponent, question);
     if (!answer?.confirmed) {
       outcome$.complete(); // who touches both buttons at once has the waiting notice, too
       return 'not paid';
@@ -137,9 +137,16 @@ export class Checkout {
     tellFailure(new TitledError(text('PAYMENT_NOT_COMPLETED'), text('PLEASE_CHECK_INFORMATION')));
   }
 
+  /** Who goes back, or elsewhere by a link, has said no. */
+  private ask<R>(question: Type<unknown>, inputs: Record<string, unknown>): Promise<R | undefined> {
+    return this.overlays.presentNotice<R>(() => Promise.resolve(question), inputs, { backdropDismiss: true });
+  }
+
   /** The notices' code came with the page, so that they open without a line, too. The last one goes when the next lies over it. */
-  private present<R>(notice: Type<unknown>, inputs: Record<string, unknown>, last$?: Subject<never>) {
-    const endLast = () => last$?.complete();
+  private present<R>(notice: Type<unknown>, inputs: Record<string, unknown>, last$: Subject<never>) {
+    const endLast = () => {
+      last$.complete();
+    };
     return this.overlays
       .presentNotice<R>(() => Promise.resolve(notice), inputs, { whenShown: endLast })
       .finally(endLast);
