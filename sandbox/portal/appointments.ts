@@ -45,7 +45,7 @@ export const appointmentRoutes: Routes = {
       Number(path['appointmentRid']),
       (body as AppointmentDto).start,
     );
-    if (!appointment) return [404];
+    if (!appointment || appointment.availability === 'Free') return [404];
     appointment.hasPatientCheckedIn = true;
     takeOutOfSeries(appointment);
     const answer: CheckInResultDto = { key: appointment.rid };

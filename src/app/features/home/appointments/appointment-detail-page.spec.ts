@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of, Subject } from 'rxjs';
+import { NEVER, of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
@@ -33,7 +33,11 @@ function open(listed: AppointmentDto | undefined) {
   const appointments = {
     makePaymentSucceededSubject,
     getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
-    getAppointments: () => of([5, 6].map((rid) => ({ ...shown, rid, appointmentCustomId: `new-${String(rid)}` }))),
+    getAppointments: () =>
+      of([
+        { ...shown, appointmentCustomId: 'new-5', start: 'next week' },
+        { ...shown, appointmentCustomId: 'new-6', rid: 6 },
+      ]),
     getCheckInAvailability: () => of({ visible: true, allowCheckIn: true }),
   };
   TestBed.configureTestingModule({
@@ -44,7 +48,7 @@ function open(listed: AppointmentDto | undefined) {
       { provide: AppointmentService, useValue: appointments },
       { provide: PracticeConfigService, useValue: { config$: of(null) } },
       { provide: NavController, useValue: { navigateBack } },
-      { provide: JoinTimingService, useValue: { preSessionWaitingRoomDuration: 5 } },
+      { provide: JoinTimingService, useValue: { preSessionWaitingRoomDuration: 5, endsAndNewDay: () => NEVER } },
     ],
   });
   const providers = [LeaveRef, { provide: AppointmentSteps, useValue: steps }];

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -9,20 +9,24 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, map, type Observable, switchMap, tap } from 'rxjs';
+import { EMPTY, firstValueFrom, type Observable, retry, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { withLoader } from '../../../base/feedback/with-loader';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { AppointmentItemComponent } from '../parts/appointment-item-component';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
+import { AppointmentUpdates } from './appointment-updates';
 import { JoinTimingService } from './join-timing-service';
+
+const retryMs = secondsToMs(30);
 
 /** One appointment, and what to do about it next. */
 @Component({
@@ -43,6 +47,7 @@ import { JoinTimingService } from './join-timing-service';
 })
 export class AppointmentDetailPage extends RefreshablePage {
   private readonly appointments = inject(AppointmentService);
+  private readonly updates = inject(AppointmentUpdates);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
   private readonly practiceConfig = toSignal(inject(PracticeConfigService).config$);
@@ -53,6 +58,9 @@ export class AppointmentDetailPage extends RefreshablePage {
   protected readonly appointmentsPath = appRoutePaths.appointments;
 
   protected readonly appointmentDetails = signal<AppointmentDto | undefined>(undefined);
+  private readonly outdated$ = toObservable(this.appointmentDetails).pipe(
+    switchMap((shown) => (shown ? this.updates.whenOutdated([shown]) : EMPTY)),
+  );
   protected readonly enableSelfCheckIn = computed(() => !!this.practiceConfig()?.enableSelfCheckIn);
   readonly requirePaymentForSelfCheckIn = computed(() => !!this.practiceConfig()?.requirePaymentForSelfCheckIn);
   protected readonly disableCheckin = computed(() => {
@@ -108,13 +116,19 @@ export class AppointmentDetailPage extends RefreshablePage {
     this.show(appointment);
     this.steps.checkedIn$
       .pipe(
-        switchMap((rid) => this.handleAppointmentDetached(rid)),
+        switchMap(() => this.handleAppointmentDetached()),
+        takeUntilLeave(this.leaveRef),
+      )
+      .subscribe();
+    this.outdated$
+      .pipe(
+        switchMap(() => this.readAgain().pipe(retry({ delay: retryMs }))), // a phone that wakes may have no line yet
         takeUntilLeave(this.leaveRef),
       )
       .subscribe();
     this.appointments.makePaymentSucceededSubject
       .pipe(
-        switchMap((rid) => this.handleAppointmentDetached(rid)),
+        switchMap(() => this.handleAppointmentDetached()),
         switchMap((paid) => this.autoCheckInIfNeeded(paid)),
         takeUntilLeave(this.leaveRef),
       )
@@ -125,15 +139,19 @@ export class AppointmentDetailPage extends RefreshablePage {
       });
   }
 
-  /** What the practice knows of it now. It may have another `rid`, and keeps the id that this page's address has. */
-  private handleAppointmentDetached(rid: number | undefined): Observable<AppointmentDto | undefined> {
-    return this.appointments.getAppointments().pipe(
-      withLoader(),
-      map((all) => all.find((appointment) => appointment.rid === rid)),
-      tap((appointment) => {
-        if (!appointment) return;
-        appointment.appointmentCustomId = this.id;
-        this.show(appointment);
+  /** After a payment or a check-in, which the patient waits for. */
+  private handleAppointmentDetached(): Observable<AppointmentDto | undefined> {
+    return this.readAgain().pipe(withLoader());
+  }
+
+  /** None: the practice no longer has it, and there is nothing to show here. */
+  private readAgain(): Observable<AppointmentDto | undefined> {
+    const shown = this.appointmentDetails();
+    if (!shown) return EMPTY;
+    return this.updates.findAgain(shown).pipe(
+      tap((found) => {
+        if (found) this.show(found);
+        else void this.navigation.navigateBack(appRoutePaths.appointments);
       }),
     );
   }

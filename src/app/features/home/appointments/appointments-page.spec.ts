@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of, Subject, throwError } from 'rxjs';
+import { NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AccessLevel } from '../../../core/session/persona';
@@ -43,7 +43,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
         provide: PracticeConfigService,
         useValue: { practiceConfigCache$: () => of({ hasRequestAppointments: true }) },
       },
-      { provide: JoinTimingService, useValue: { initialize: () => of(true) } },
+      { provide: JoinTimingService, useValue: { initialize: () => of(true), endsAndNewDay: () => NEVER } },
       { provide: StorageHelper, useValue: { get: () => of(level) } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],

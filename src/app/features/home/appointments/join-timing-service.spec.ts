@@ -67,6 +67,19 @@ describe('when to join', () => {
     expect(seen).toEqual(['09:57:00.000 open']);
   });
 
+  it('a page hears of each end and of each new day, also when its phone slept', () => {
+    vi.useFakeTimers({ now: new Date(2026, 2, 10, 22) });
+    const at = (day: number, hour: number) => new Date(2026, 2, day, hour).toISOString();
+    const shown = [20, 21, 22].map((hour) => ({ startUtc: at(10, hour), endUtc: at(10, hour + 1) }));
+    const heard: string[] = [];
+    timing.endsAndNewDay(shown as AppointmentRecord[]).subscribe(() => heard.push(new Date().toString().slice(8, 21)));
+    vi.advanceTimersByTime(3 * 3_600_000);
+    vi.setSystemTime(new Date(2026, 2, 12, 7)); // timers stood still
+    document.dispatchEvent(new Event('visibilitychange'));
+    vi.advanceTimersByTime(24 * 3_600_000);
+    expect(heard).toEqual(['10 2026 22:00', '10 2026 23:00', '11 2026 00:00', '12 2026 07:00', '13 2026 00:00']);
+  });
+
   it('the end of an appointment that is long over comes at once', () => {
     at('12:00:00');
     const ended = vi.fn();

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import {
   BehaviorSubject,
+  defer,
   distinctUntilChanged,
   forkJoin,
   fromEvent,
@@ -8,6 +9,7 @@ import {
   merge,
   NEVER,
   type Observable,
+  repeat,
   startWith,
   switchMap,
   take,
@@ -21,6 +23,7 @@ import {
   isAfter,
   minutesToMs,
   secondsToMs,
+  startOfTomorrow,
 } from '../../../base/helpers/date-helpers';
 import { defaultPreSessionWaitingRoomMinutes } from '../../telehealth/visits/telehealth-constants';
 import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
@@ -68,6 +71,19 @@ export class JoinTimingService {
       distinctUntilChanged(),
       switchMap(() => merge(...this.getTimersForEventChange(appointment)).pipe(startWith(null))),
     );
+  }
+
+  /** Tells each time that one of these ends or a day begins. */
+  endsAndNewDay(appointments: readonly AppointmentRecord[]): Observable<unknown> {
+    const newDay$ = defer(() => justAfter(startOfTomorrow())).pipe(repeat());
+    const ends$ = this.durations$.pipe(
+      distinctUntilChanged(),
+      switchMap(() => {
+        const ends = appointments.map(({ startUtc, endUtc }) => this.closingInstant(startUtc, endUtc));
+        return merge(...ends.filter((end) => !hasPassed(end)).map(justAfter));
+      }),
+    );
+    return merge(newDay$, ends$);
   }
 
   getTimerForAutomaticallyEnd(startUtc: string, endUtc: string): Observable<unknown> {

@@ -1,17 +1,19 @@
 import { inject, type Signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { tap } from 'rxjs';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { pageData, type PageData } from '../../../shared/pages/page-data';
 import { AutoCheckInService } from '../check-in/auto-check-in-service';
 import { AppointmentService } from './appointment-service';
+import { AppointmentUpdates } from './appointment-updates';
 
 /**
- * The appointments, for a page that shows them. They are read again after a payment or a check-in,
- * and the patient who has just paid for one goes on to its check-in.
+ * The appointments, for a page that shows them. They are read again after a payment or a check-in and when time changes
+ * them, and the patient who has just paid for one goes on to its check-in.
  */
 export function pageAppointments(isOnScreen: Signal<boolean>): PageData<AppointmentDto[]> {
   const appointments = inject(AppointmentService);
+  const updates = inject(AppointmentUpdates);
   const autoCheckIn = inject(AutoCheckInService);
   let autoCheckInAppointmentRid: number | null = null;
 
@@ -31,5 +33,13 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
   appointments.checkInSucceededSubject.pipe(takeUntilDestroyed()).subscribe(() => {
     data.refresh();
   });
+  toObservable(data.value)
+    .pipe(
+      switchMap((shown = []) => updates.whenOutdated(shown)),
+      takeUntilDestroyed(),
+    )
+    .subscribe(() => {
+      data.refresh();
+    });
   return data;
 }

@@ -11,6 +11,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { BadRequestError } from '../../../base/errors/errors';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { AppointmentService } from '../appointments/appointment-service';
+import { JoinTimingService } from '../appointments/join-timing-service';
 import { CheckInComponent } from './check-in-component';
 
 const dashboard = '/app/pages/dashboard';
@@ -29,7 +30,7 @@ function newAppointments() {
     getParsedAppointment: () => listed,
     getAppointments: () =>
       of([
-        { ...listed, rid: 4 },
+        { ...listed, rid: 4, start: 'next week' },
         { ...listed, rid: 6 },
       ]),
     getPatientResponsibility: vi.fn(() => of<object>({ patientResponsbility: 25 })),
@@ -44,6 +45,7 @@ function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true) 
       provideRouter([{ path: '**', children: [] }]),
       provideTranslateService(),
       { provide: AppointmentService, useValue: appointments },
+      { provide: JoinTimingService, useValue: {} },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
       { provide: ToastService, useValue: { success: vi.fn() } },

@@ -13,7 +13,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, timeOutline } from 'ionicons/icons';
-import { catchError, EMPTY, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
+import { catchError, EMPTY, filter, forkJoin, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -31,6 +31,7 @@ import { pageData } from '../../../shared/pages/page-data';
 import { wayBack } from '../../../shared/pages/way-back';
 import type { CheckInResult } from '../appointments/appointment-actions';
 import { AppointmentService } from '../appointments/appointment-service';
+import { AppointmentUpdates } from '../appointments/appointment-updates';
 import { openPaymentPage } from '../appointments/open-payment-page';
 import { hideModal } from './hide-modal';
 
@@ -61,6 +62,7 @@ export class CheckInComponent implements OnInit {
   readonly isModal = input(false);
 
   private readonly appointments = inject(AppointmentService);
+  private readonly updates = inject(AppointmentUpdates);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly toasts = inject(ToastService);
   private readonly router = inject(Router);
@@ -87,32 +89,32 @@ export class CheckInComponent implements OnInit {
     const failure = this.failure();
     return failure instanceof BadRequestError ? failure.reason : '';
   });
-  /** What others know the appointment by; it outlives a reload of the list. */
-  private customApptId = '';
-  /** The appointment's `rid` since its payment. */
-  private paidRid: number | undefined;
+  /** The practice may have a check-in all the same when its answer got lost. */
+  private hasTried = false;
   protected readonly icons = { alertCircleOutline, timeOutline };
+
+  constructor() {
+    this.destroyRef.onDestroy(() => {
+      if (this.hasTried && !this.appointment()?.hasPatientCheckedIn) this.updates.unsettled$.next();
+    });
+  }
 
   ngOnInit(): void {
     this.initializeForPreSession();
   }
 
   private initializeForPreSession(): void {
-    const handedIn = this.appointmentItem();
-    this.customApptId = handedIn?.appointmentCustomId ?? this.route.snapshot.paramMap.get('id') ?? '';
-    const appointment = handedIn ?? this.appointments.getAppointmentDetail(this.customApptId);
+    const appointment =
+      this.appointmentItem() ?? this.appointments.getAppointmentDetail(this.route.snapshot.paramMap.get('id'));
     if (!appointment) {
       this.dismiss();
       return;
     }
     this.appointment.set(appointment);
     this.updateCheckInStatus(appointment);
-    this.appointments.makePaymentSucceededSubject
-      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
-      .subscribe((rid) => {
-        this.paidRid = rid;
-        void this.checkin();
-      });
+    this.appointments.makePaymentSucceededSubject.pipe(take(1), takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      void this.checkin();
+    });
   }
 
   protected readonly checkin = exclusive(() => {
@@ -120,7 +122,7 @@ export class CheckInComponent implements OnInit {
     if (!appointment) return EMPTY;
     this.failure.set(null);
     return this.findAppointment(appointment).pipe(
-      switchMap((found) => this.payOrCheckIn(found)),
+      switchMap((found) => this.goOn(found)),
       withLoader('Checking in...'),
       catchError((failure: unknown) => {
         this.logger.error('Error checking in', failure);
@@ -147,20 +149,23 @@ export class CheckInComponent implements OnInit {
     this.checkinStatus.set({ isEarly: !isOntime && msToStart > 0, isOntime, isLate: !isOntime && msToStart < 0 });
   }
 
-  /** As the list has it now: it may have been loaded again, which gives every appointment a new id. */
-  private findAppointment(current: AppointmentDto): Observable<AppointmentDto> {
-    const found$ =
-      this.paidRid === undefined
-        ? of(this.appointments.getParsedAppointment(current))
-        : this.appointments
-            .getAppointments()
-            .pipe(map((all) => all.find(({ rid }) => rid === this.paidRid) ?? current));
-    return found$.pipe(
-      tap((found) => {
-        found.appointmentCustomId = this.customApptId;
-        this.appointment.set(found);
-      }),
-    );
+  /** As the practice has it now. For the first try the list that the patient has just seen will do. */
+  private findAppointment(current: AppointmentDto): Observable<AppointmentDto | undefined> {
+    if (this.hasTried) return this.updates.findAgain(current);
+    this.hasTried = true;
+    const { appointmentCustomId } = current; // others know it by this; a list that was loaded again has another one
+    return of(Object.assign(this.appointments.getParsedAppointment(current), { appointmentCustomId }));
+  }
+
+  private goOn(found: AppointmentDto | undefined): Observable<unknown> {
+    if (!found) {
+      this.dismiss(); // the patient has read why
+      return EMPTY;
+    }
+    this.appointment.set(found);
+    if (!found.hasPatientCheckedIn) return this.payOrCheckIn(found);
+    this.finish(found, found.rid);
+    return EMPTY;
   }
 
   private payOrCheckIn(appointment: AppointmentDto): Observable<unknown> {
@@ -206,11 +211,15 @@ export class CheckInComponent implements OnInit {
   private doCheckIn(appointment: AppointmentDto): Observable<unknown> {
     return this.appointments.checkInAppointment(appointment).pipe(
       tap(({ key }) => {
-        appointment.hasPatientCheckedIn = true;
-        this.appointments.checkInSucceededSubject.next(appointment.appointmentCustomId);
-        this.dismiss({ checkedIn: true, appointmentRid: key });
-        void this.toasts.success('checkin.CHECK_IN_SUCCESS');
+        this.finish(appointment, key);
       }),
     );
+  }
+
+  private finish(appointment: AppointmentDto, appointmentRid: number): void {
+    appointment.hasPatientCheckedIn = true;
+    this.appointments.checkInSucceededSubject.next(appointment.appointmentCustomId);
+    this.dismiss({ checkedIn: true, appointmentRid });
+    void this.toasts.success('checkin.CHECK_IN_SUCCESS');
   }
 }

@@ -57,7 +57,10 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
           getProvider,
         },
       },
-      { provide: JoinTimingService, useValue: { isAppointmentEnded: (_: string, end: string) => end === 'past' } },
+      {
+        provide: JoinTimingService,
+        useValue: { isAppointmentEnded: (_: string, end: string) => end === 'past', endsAndNewDay: () => NEVER },
+      },
       { provide: AutoCheckInService, useValue: { autoCheckInIfNeeded } },
       {
         provide: ClinicalFormService,

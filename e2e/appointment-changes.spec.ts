@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test';
+import type { AppointmentRecord } from '../src/app/api/portal/appointment.ts';
+import type { state } from '../sandbox/state.ts';
+import { expect, look, signIn, test } from './walk.ts';
+
+const maya = 'patient-1001';
+const minute = 60_000;
+const home = (page: Page) => page.locator('kpt-dashboard');
+const detail = (page: Page) => page.locator('kpt-appointment-detail');
+const list = (page: Page) => page.locator('kpt-appointments');
+const press = (page: Page, name: string) => page.getByRole('button', { name }).filter({ visible: true }).click();
+
+/** The patient's first appointment at other times, and nothing else planned. */
+function plan(practice: typeof state, patientUid: string, ...starts: number[]): AppointmentRecord[] {
+  const [first] = practice.appointments[patientUid] ?? [];
+  if (!first) throw new Error('Nothing is planned');
+  const planned = starts.map((start, at) => ({
+    ...first,
+    rid: first.rid + at * 100,
+    start: new Date(start).toLocaleString('sv').replace(' ', 'T'),
+    startUtc: new Date(start).toISOString(),
+    endUtc: new Date(start + 50 * minute).toISOString(),
+  }));
+  practice.appointments[patientUid] = planned;
+  return planned;
+}
+
+test.describe('a check-in to a weekly visit that doesn’t get through', () => {
+  let visit: AppointmentRecord;
+
+  test.beforeEach(async ({ page, practice }) => {
+    const start = Date.now() + 3 * minute; // the waiting room is open
+    const week = 7 * 24 * 60 * minute;
+    const series = plan(practice, maya, start, start + week);
+    for (const one of series) Object.assign(one, { rid: 5000, recurrencePattern: 'Weekly', exceptionDate: one.start });
+    [visit] = series as [AppointmentRecord];
+    await page.clock.install();
+    await signIn(page, 'maya');
+  });
+
+  const open = async (page: Page) => {
+    await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+    await expect(home(page)).toBeHidden();
+    await press(page, 'Check in');
+  };
+  const failToCheckIn = async (page: Page) => {
+    await press(page, 'Yes, check me in');
+    await expect(page.getByText('You aren’t checked in yet')).toBeVisible();
+  };
+  /** The practice hears of it, and its answer never comes. */
+  const loseAnswer = async (page: Page) => {
+    const heard = new Promise<void>((resolve) => {
+      void page.route(
+        /\/check-in$/,
+        async (route) => {
+          await route.fetch();
+          resolve();
+        },
+        { times: 1 },
+      );
+    });
+    await press(page, 'Yes, check me in');
+    await heard;
+    await page.clock.fastForward(31_000);
+    await expect(page.getByText('You aren’t checked in yet')).toBeVisible();
+  };
+
+  test('because the answer got lost: another try finds it', async ({ page }) => {
+    await open(page);
+    await loseAnswer(page);
+    await press(page, 'Try again');
+    await expect(detail(page)).toContainText('Checked in');
+    await look(page, 'check-in-again-came');
+    await press(page, 'Join video visit');
+    await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+  });
+
+  test('because the answer got lost: home finds it when the patient gives up', async ({ page }) => {
+    await press(page, 'Check in');
+    await loseAnswer(page);
+    await press(page, 'Later');
+    await expect(home(page)).toContainText('Checked in');
+    await expect(home(page).getByRole('button', { name: 'Join video visit' })).toBeVisible();
+  });
+
+  test('because it was canceled: another try says so and leads to the list', async ({ page }) => {
+    await open(page);
+    visit.availability = 'Free';
+    await failToCheckIn(page);
+    await press(page, 'Try again');
+    await expect(page.getByText('This appointment was canceled or moved.')).toHaveCount(1);
+    await expect(list(page)).toContainText('Canceled');
+    await expect(detail(page)).toHaveCount(0);
+    await look(page, 'check-in-again-canceled');
+  });
+
+  test('because it was moved: its page says so and leads to the list', async ({ page }) => {
+    await open(page);
+    const later = Date.parse(visit.startUtc) + 60 * minute;
+    Object.assign(visit, { start: new Date(later).toLocaleString('sv').replace(' ', 'T') });
+    visit.startUtc = new Date(later).toISOString();
+    await failToCheckIn(page);
+    await press(page, 'Later');
+    await expect(page.getByText('This appointment was canceled or moved.')).toHaveCount(1);
+    await expect(list(page).getByRole('button', { name: /^Check in: / })).toBeVisible();
+    await look(page, 'check-in-again-moved');
+  });
+});

@@ -1,0 +1,47 @@
+import { inject, Injectable } from '@angular/core';
+import { map, merge, type Observable, Subject, tap } from 'rxjs';
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { Overlays } from '../../../base/feedback/overlays';
+import { isBeforeToday } from '../../../base/helpers/date-helpers';
+import { AppointmentService } from './appointment-service';
+import { JoinTimingService } from './join-timing-service';
+
+/** For whoever shows appointments: when to read them again, and what has become of one. */
+@Injectable({ providedIn: 'root' })
+export class AppointmentUpdates {
+  private readonly appointments = inject(AppointmentService);
+  private readonly timing = inject(JoinTimingService);
+  private readonly overlays = inject(Overlays);
+
+  /** A patient has left a check-in that failed; the practice may have it all the same. */
+  readonly unsettled$ = new Subject<void>();
+  /** By `appointmentCustomId`. The check-in and the page below it both find out, and the patient reads it once. */
+  private readonly toldGone = new Set<string>();
+
+  /** Tells each time that what is shown of these may no longer be true. */
+  whenOutdated(shown: readonly AppointmentDto[]): Observable<unknown> {
+    return merge(this.unsettled$, this.timing.endsAndNewDay(shown));
+  }
+
+  /**
+   * The appointment as the practice has it now, under the id that addresses know. A check-in or a payment may have given
+   * it another `rid`, and a series shares one. None: it was canceled or moved, and the patient reads that.
+   */
+  findAgain(appointment: AppointmentDto): Observable<AppointmentDto | undefined> {
+    const { appointmentCustomId, start, startUtc, providerUid } = appointment;
+    return this.appointments.getAppointments().pipe(
+      map((all) => {
+        const found = all.find(
+          (one) => one.start === start && one.providerUid === providerUid && !one.isFreeAvailability,
+        );
+        if (found) return Object.assign(found, { appointmentCustomId });
+        return isBeforeToday(startUtc) ? appointment : undefined; // the list begins today
+      }),
+      tap((found) => {
+        if (found || this.toldGone.has(appointmentCustomId)) return;
+        this.toldGone.add(appointmentCustomId);
+        void this.overlays.showDismissToast('checkin.GONE', 'information');
+      }),
+    );
+  }
+}
