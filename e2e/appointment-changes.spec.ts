@@ -106,3 +106,44 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
     await look(page, 'check-in-again-moved');
   });
 });
+
+test('home goes on to the next visit when one ends', async ({ page, practice }) => {
+  const end = Date.now() + 2 * minute;
+  const [over, next] = plan(practice, maya, end - 50 * minute, end + 10 * minute);
+  const timeOf = (visit?: AppointmentRecord) =>
+    new Date(visit?.startUtc ?? '').toLocaleTimeString('en', { timeStyle: 'short' });
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(home(page).locator('kpt-appointment-item')).toContainText(timeOf(over));
+  await page.clock.fastForward('02:02');
+  await expect(home(page).locator('kpt-appointment-item')).toContainText(timeOf(next));
+  await press(page, 'Check in');
+  await press(page, 'Yes, check me in');
+  await expect(home(page)).toContainText('Checked in');
+  expect(practice.appointments[maya]).toMatchObject([{ hasPatientCheckedIn: false }, { hasPatientCheckedIn: true }]);
+});
+
+test.describe('after a night on which the phone slept', () => {
+  /** Where a day began with this hour, so that the browser's clock is never far from the practice's. */
+  const midnight = new Date().setUTCMinutes(0, 0, 0);
+  const hour = new Date(midnight).getUTCHours();
+  test.use({ timezoneId: hour > 12 ? `Etc/GMT-${String(24 - hour)}` : `Etc/GMT+${String(hour)}` });
+
+  for (const [place, shown] of [
+    ['home', home],
+    ['the list', list],
+    ['the page of a visit', detail],
+  ] as const)
+    test(`${place} says "Today" and offers the check-in`, async ({ page, practice }) => {
+      plan(practice, maya, midnight + 15 * 60 * minute);
+      await page.clock.install({ time: midnight - 5 * minute });
+      await signIn(page, 'maya');
+      if (place === 'the list') await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+      if (place === 'the page of a visit') await press(page, 'Dr. Elena Ruiz');
+      await expect(shown(page)).toContainText('Tomorrow');
+      await page.clock.setSystemTime(midnight + minute); // timers stood still
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await expect(shown(page)).toContainText('Today');
+      await expect(shown(page).getByRole('button', { name: /^Check in/ })).toBeVisible();
+    });
+});
