@@ -85,6 +85,29 @@ test('a form page that keeps silent gives way to a question; in an open one nobo
   await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
 });
 
+test('a form that the practice has withdrawn goes from the list, whether it can’t be begun or its page keeps silent', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install();
+  const forms = await openForms(page);
+  const consent = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
+  const history = forms.getByRole('button', { name: 'Start: Medical history' });
+  await expect(history).toBeVisible();
+  const kept = practice.clinicalForms[maya]?.filter(({ title }) => title !== 'Consent to telehealth');
+  practice.clinicalForms[maya] = kept ?? [];
+  await consent.click();
+  await expect(page.locator('ion-toast')).toContainText('Your practice no longer asks for this form.');
+  await expect(consent).toHaveCount(0);
+
+  practice.clinicalForms[maya] = kept?.filter(({ title }) => title !== 'Medical history') ?? [];
+  await history.click();
+  await expect(formPage(page).getByRole('heading', { name: 'Please sign in' })).toBeVisible();
+  await page.clock.fastForward(30_000);
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(history).toHaveCount(0);
+});
+
 test('what the practice shares is there too; what fails says so and comes with another try', async ({
   page,
   practice,

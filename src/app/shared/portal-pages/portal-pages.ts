@@ -19,6 +19,8 @@ export interface PortalPageRequest {
   readonly page: () => Promise<string | PostedForm | null>;
   /** Asked when the page doesn't tell in time that it is there. Without it nobody waits for that. */
   readonly openFailed?: OpenFailedTexts;
+  /** The patient has answered that with no. */
+  readonly whenGivenUp?: () => void;
   /** Says that nobody waits any more: nothing opens then and nothing is asked, but a page that is there stays. */
   readonly signal?: AbortSignal;
 }
@@ -54,7 +56,11 @@ export class PortalPages {
       catchError((failure: unknown) => {
         if (!(failure instanceof SilentPageError)) throw failure;
         return defer(() => this.askToRetry(failure.question, request.signal)).pipe(
-          switchMap((again) => (again ? this.open(request) : EMPTY)),
+          switchMap((again) => {
+            if (again) return this.open(request);
+            request.whenGivenUp?.();
+            return EMPTY;
+          }),
         );
       }),
     );

@@ -3,7 +3,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 
 /** Opens one kind of form. Each tap on Start or View gets its own. */
 export abstract class ClinicalFormHandler {
-  protected readonly statusChanges$ = new Subject<void>();
+  protected readonly statusChanges$ = new Subject<boolean>();
   private readonly list = new AbortController();
   /** Aborted when the list with the button is gone. */
   protected readonly signal = this.list.signal;
@@ -11,7 +11,7 @@ export abstract class ClinicalFormHandler {
   /** The patient may be asked afterwards how it went. */
   readonly isReviewEligible: boolean = true;
 
-  /** Tells when the patient is done with the form. */
+  /** Tells when to read the list again: true when the patient is done with the form, false when it didn’t open. */
   statusChanged() {
     return this.statusChanges$.asObservable();
   }

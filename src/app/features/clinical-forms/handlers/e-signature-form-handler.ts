@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
-import { type Observable, of, switchMap } from 'rxjs';
+import { catchError, type Observable, of, switchMap } from 'rxjs';
 import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
+import { NotFoundError } from '../../../base/errors/errors';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { ESignatureService } from '../e-signature/e-signature-service';
 import { PortalFormHandler } from './portal-form-handler';
@@ -12,9 +13,18 @@ export class ESignatureFormHandler extends PortalFormHandler {
   override sign(item: ClinicalFormItem): Observable<unknown> {
     const { tarnelESignatureFormId, tarnelESignatureRequestId } = item;
     const requestId = String(tarnelESignatureRequestId);
-    const formId$ = tarnelESignatureFormId
-      ? of(tarnelESignatureFormId)
-      : this.signatures.initiateForm(requestId).pipe(withLoader());
+    const formId$ = tarnelESignatureFormId ? of(tarnelESignatureFormId) : this.begin(requestId);
     return formId$.pipe(switchMap((formId) => this.open(item, formId, requestId)));
+  }
+
+  private begin(requestId: string): Observable<string> {
+    return this.signatures.initiateForm(requestId).pipe(
+      withLoader(),
+      catchError((failure: unknown) => {
+        if (!(failure instanceof NotFoundError)) throw failure;
+        this.statusChanges$.next(false);
+        throw new Error('The practice no longer asks for this form');
+      }),
+    );
   }
 }

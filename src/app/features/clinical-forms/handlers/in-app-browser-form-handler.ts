@@ -10,9 +10,12 @@ export abstract class InAppBrowserFormHandler extends ClinicalFormHandler {
   private readonly pages = inject(PortalPages);
 
   protected openPage(request: PortalPageRequest): Observable<unknown> {
-    return this.pages.open({ ...request, signal: this.signal }).pipe(
+    const whenGivenUp = () => {
+      this.statusChanges$.next(false); // the practice may have withdrawn the form
+    };
+    return this.pages.open({ ...request, whenGivenUp, signal: this.signal }).pipe(
       tap(({ action }) => {
-        if (action === closeAction) this.statusChanges$.next();
+        if (action === closeAction) this.statusChanges$.next(true);
       }),
     );
   }

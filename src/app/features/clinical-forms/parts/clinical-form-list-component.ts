@@ -86,7 +86,7 @@ export class ClinicalFormListComponent implements OnDestroy {
   readonly data = input.required<readonly ClinicalFormItem[] | undefined>();
   /** The others are folded. */
   readonly maxLengthFormView = input(Infinity);
-  /** The patient is done with a form; true when they may be asked how it went. */
+  /** The patient is done with a form, or it didn’t open; true when they may be asked how it went. */
   readonly statusChanged = output<boolean>();
 
   private readonly injector = inject(Injector);
@@ -120,8 +120,8 @@ export class ClinicalFormListComponent implements OnDestroy {
         handler
           .statusChanged()
           .pipe(take(1), takeUntilDestroyed(this.destroyRef))
-          .subscribe(() => {
-            this.statusChanged.emit(handler.isReviewEligible && this.useInAppReviewFeatureFlag());
+          .subscribe((isDone) => {
+            this.statusChanged.emit(isDone && handler.isReviewEligible && this.useInAppReviewFeatureFlag());
           });
         return handler[mode](item);
       }),
