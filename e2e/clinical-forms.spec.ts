@@ -42,7 +42,10 @@ async function openForms(page: Page): Promise<Locator> {
 
 test('a treatment plan is signed and stands among the completed forms, which are read to their end', async ({
   page,
+  practice,
 }) => {
+  const withoutFile = practice.clinicalForms[maya]?.find(({ title }) => title === 'Insurance consent');
+  if (withoutFile) withoutFile.documentId = null;
   const forms = await openForms(page);
   const views = forms.getByRole('button', { name: /^View: / });
   await expect(views).toHaveCount(5);
@@ -54,6 +57,8 @@ test('a treatment plan is signed and stands among the completed forms, which are
   await expect(page.getByRole('group', { name: 'Page 1 of 2' })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(view).toBeFocused();
+  await forms.getByRole('button', { name: 'View: Insurance consent' }).click();
+  await expect(page.locator('ion-toast')).toContainText('This form can’t be viewed yet.');
   await expect(async () => {
     await views.last().scrollIntoViewIfNeeded();
     await expect(views).toHaveCount(13, { timeout: 200 });

@@ -7,8 +7,9 @@ export class CompletedFormService {
   private readonly forms = inject(ClinicalFormService);
   private readonly viewer = inject(PdfViewer);
 
-  /** Ends when the patient closes it. Without an id there is nothing to see. */
+  /** Ends when the patient closes it. There is no id before the practice has made the file. */
   async viewPdf(documentId?: number | null): Promise<void> {
-    if (documentId) await this.viewer.show(this.forms.downloadDocument(documentId));
+    if (!documentId) throw new Error('The file of this form isn’t there yet');
+    await this.viewer.show(this.forms.downloadDocument(documentId));
   }
 }
