@@ -92,8 +92,8 @@ describe('LoginFormService', () => {
     ['?mode=username&canLoginWithBiometric=false', 'password', LoginErrorEnum.None, undefined],
     ['?error=1', 'email', LoginErrorEnum.None, 'Session has timed out'],
     ['?error=2', 'email', LoginErrorEnum.BadPassword, undefined],
-    ['?error=3', 'email', LoginErrorEnum.None, 'Forbidden'],
-    ['?mode=password&error=3', 'password', LoginErrorEnum.BadPassword, undefined],
+    ['?error=3', 'email', LoginErrorEnum.NoAccess, undefined],
+    ['?mode=password&error=3', 'password', LoginErrorEnum.NoAccess, undefined],
   ])('opens as the address says: "%s"', (query, mode, error, message) => {
     startAt(query);
     expect(service.mode()).toBe(mode);

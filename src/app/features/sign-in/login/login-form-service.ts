@@ -37,7 +37,7 @@ import { LoginModeEnum, LoginQueryErrorEnum, raiseQueryError } from '../login-qu
 import { requestLoginLink } from '../request-login-link';
 import { whenTurnedAway } from '../when-turned-away';
 
-export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2 } as const;
+export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2, NoAccess: 3 } as const;
 export type LoginErrorEnum = (typeof LoginErrorEnum)[keyof typeof LoginErrorEnum];
 
 /** Signs in by mailed link, by password, or by face or finger; one for each sign-in page. */
@@ -125,9 +125,10 @@ export class LoginFormService {
     const isBiometricOver = canLoginWithBiometric === 'false';
     if (isBiometricOver) this.canLoginWithBiometric.set(false);
     if (isBiometricOver || mode === LoginModeEnum.Username) this.setMode(LoginModeEnum.Password);
-    const isRefusedPassword = error === LoginQueryErrorEnum.Forbidden && mode === LoginModeEnum.Password;
-    if (isRefusedPassword) this.setMode(LoginModeEnum.Password);
-    if (isRefusedPassword || error === LoginQueryErrorEnum.BadPassword) this.loginError.set(LoginErrorEnum.BadPassword);
+    const isRefused = error === LoginQueryErrorEnum.Forbidden;
+    if (isRefused && mode === LoginModeEnum.Password) this.setMode(LoginModeEnum.Password);
+    if (isRefused) this.loginError.set(LoginErrorEnum.NoAccess);
+    else if (error === LoginQueryErrorEnum.BadPassword) this.loginError.set(LoginErrorEnum.BadPassword);
     else raiseQueryError(error);
   }
 
