@@ -25,6 +25,15 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await expect(page.getByText('This account is locked for now.')).toBeVisible();
 });
 
+test('a refused password says why, also where the keyboard leaves little room', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 500 });
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya', 'wrong');
+  await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
+  await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
+});
+
 test('by a mailed link, which works once', async ({ page, practice }) => {
   await page.goto('/login/login');
   await page.getByLabel('Email address').fill('maya@example.com');

@@ -1,12 +1,10 @@
-import { Component } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { HideOnKeyboardShowingDirective } from '../../shared/widgets/hide-on-keyboard-showing-directive';
 
 /** Says above a form what went wrong, and what to do now. */
 @Component({
   selector: 'kpt-problem',
   imports: [TranslatePipe],
-  hostDirectives: [HideOnKeyboardShowingDirective],
   host: { class: 'notice ion-color-danger', role: 'alert' },
   template: `
     <img src="/assets/icons/exclamation-red.svg" alt="" />
@@ -16,4 +14,12 @@ import { HideOnKeyboardShowingDirective } from '../../shared/widgets/hide-on-key
     </div>
   `,
 })
-export class ProblemComponent {}
+export class ProblemComponent {
+  constructor() {
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    // A field that gets the focus back scrolls it away where the keyboard leaves little room.
+    afterNextRender(() => {
+      nativeElement.scrollIntoView({ block: 'center' });
+    });
+  }
+}
