@@ -21,8 +21,12 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
     await fillIn(page, 'frank', 'wrong');
     await answer;
   }
-  await fillIn(page, 'frank');
-  await expect(page.getByText('This account is locked for now.')).toBeVisible();
+  const locked = page.getByText('This account is locked for now.');
+  await expect(locked).toBeVisible();
+  const answer = page.waitForResponse(/get-token/);
+  await fillIn(page, 'frank'); // the right one doesn't help any more
+  await answer;
+  await expect(locked.last()).toBeVisible();
 });
 
 test('a refused password says why, also where the keyboard leaves little room', async ({ page }) => {
