@@ -42,7 +42,7 @@ for (const [what, leave, answer] of leftOpen) {
     const user = practice.users.find(({ email }) => email === 'ruth@example.com');
     if (user) practice.linkKeys.set('ruths-key', user);
     await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
-    if (answer) await press(page, answer);
+    if (answer) await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
     await press(page, 'Don’t allow');
     await expect(home(page, 'Ruth')).toBeVisible();
     await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
