@@ -65,6 +65,7 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
   private wordsFor(error: unknown): string {
     if (error instanceof ExplainedError) return this.text(error.what) + this.wordsFor(error.cause);
     if (isUnanswered(error)) return this.text('login.NO_CONNECTION');
+    if (isDeviceFull(error)) return this.text('error.DEVICE_FULL');
     if (error instanceof LockedError) return `${this.text(error.message)}\n${this.text(whenLocked)}`;
     const isTechnical = technicalErrorTypes.some((type) => error instanceof type);
     return (isTechnical ? '' : textOf(error)) || this.text('error.SERVER_ERROR');
@@ -79,6 +80,10 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
 function isUnanswered(error: unknown): boolean {
   const isRequest = error instanceof HttpErrorResponse;
   return error instanceof TimeoutError || error instanceof NoConnectionError || (isRequest && error.status === 0);
+}
+
+function isDeviceFull(error: unknown): boolean {
+  return (error as { name?: unknown } | null | undefined)?.name === 'QuotaExceededError';
 }
 
 function isNoise(error: unknown, received: string): boolean {

@@ -150,6 +150,11 @@ describe('GlobalErrorHandler', () => {
       new FailedAction(new ExplainedError('Not saved: ', new HttpErrorResponse({ status: 0 }))),
       'Not saved: login.NO_CONNECTION',
     ],
+    [
+      'that the device is full',
+      new DOMException('The current transaction exceeded its quota limitations.', 'QuotaExceededError'),
+      'error.DEVICE_FULL',
+    ],
     ['who waits whom to call', new FailedAction(new ContactPracticeError()), new ContactPracticeError().message],
   ])('shows %s', (_, error, shown) => {
     expect(shownFor(error)).toEqual(shown ? [[shown, 'error']] : []);
