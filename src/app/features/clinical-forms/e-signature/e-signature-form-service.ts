@@ -59,6 +59,8 @@ export class ESignatureFormService {
 
   clear(): void {
     this.form.set(undefined);
+    this.template.set([]);
+    this.signerResponseValue.set(undefined);
     this.signers.clear();
   }
 

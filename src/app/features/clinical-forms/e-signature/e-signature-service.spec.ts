@@ -56,6 +56,11 @@ describe('the form that is filled in', () => {
     expect([currentSigner(), current.signerResponseValue()]).toEqual([undefined, undefined]);
     expect(current.template()).toHaveLength(3);
     expect([current.isCanFillForm(), current.isViewOnly(), current.isDownloadable()]).toEqual([false, true, true]);
+
+    current.initialize('p', opened);
+    current.clear();
+    expect([current.form(), currentSigner(), current.signerResponseValue()]).toEqual([undefined, undefined, undefined]);
+    expect(current.template()).toEqual([]);
   });
 
   it.each<[string, Partial<ESignatureSigner>]>([
