@@ -10,6 +10,7 @@ import {
   model,
   TemplateRef,
 } from '@angular/core';
+import { drawnInSteps } from '../pages/drawn-in-steps';
 import { ShowLessMoreButtonComponent } from './show-less-more-button-component';
 
 interface RowContext<T> {
@@ -39,7 +40,7 @@ export class RowDirective<T> {
     @if (rest().length > 0) {
       <div class="fold" [class.open]="isExpanded()">
         <div>
-          @for (item of isDrawn() ? rest() : []; track $index) {
+          @for (item of drawnRest(); track $index) {
             <ng-container [ngTemplateOutlet]="row().template" [ngTemplateOutletContext]="{ $implicit: item }" />
           }
         </div>
@@ -56,11 +57,14 @@ export class FoldingListComponent {
   readonly maxLengthForShortView = input.required<number>();
   readonly isExpanded = model(false);
   /** What nobody has unfolded yet costs a cheap phone nothing. */
-  protected readonly isDrawn = linkedSignal<boolean, boolean>({
+  private readonly isWanted = linkedSignal<boolean, boolean>({
     source: this.isExpanded,
     computation: (isExpanded, previous) => isExpanded || !!previous?.value,
   });
   protected readonly row = contentChild.required<RowDirective<unknown>>(RowDirective);
   protected readonly first = computed(() => this.row().kptRowOf().slice(0, this.maxLengthForShortView()));
   protected readonly rest = computed(() => this.row().kptRowOf().slice(this.maxLengthForShortView()));
+  private readonly unfolded = computed(() => (this.isWanted() ? this.rest() : []));
+  private readonly drawn = drawnInSteps(() => this.unfolded().length, { first: 10, step: 10 });
+  protected readonly drawnRest = computed(() => this.unfolded().slice(0, this.drawn()));
 }
