@@ -4,6 +4,7 @@ import type { state } from '../sandbox/state.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
+const noah = 'patient-1004';
 const minute = 60_000;
 const home = (page: Page) => page.locator('kpt-dashboard');
 const detail = (page: Page) => page.locator('kpt-appointment-detail');
@@ -146,4 +147,23 @@ test.describe('after a night on which the phone slept', () => {
       await expect(shown(page)).toContainText('Today');
       await expect(shown(page).getByRole('button', { name: /^Check in/ })).toBeVisible();
     });
+});
+
+test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {
+  const [visit] = plan(practice, noah, Date.now() + 3 * minute); // the waiting room is open
+  Object.assign(visit ?? {}, { isTelehealthService: true, hasPatientCheckedIn: true });
+  Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+  await page.clock.install();
+  await signIn(page, 'grace');
+  await press(page, 'Open: Noah Kim');
+  await expect(home(page)).toContainText('Checked in');
+  await look(page, 'home-limited-access');
+  await expect(home(page).locator('kpt-appointment-item ion-skeleton-text')).toHaveCount(0);
+  await expect(home(page).getByRole('button', { name: 'Join video visit' })).toHaveCount(0);
+
+  Object.assign(visit ?? {}, { hasPatientCheckedIn: false });
+  await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  await list(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+  await expect(detail(page).getByText('Please make a payment first.', { exact: true })).toBeVisible();
+  await look(page, 'appointment-payment-only');
 });

@@ -21,6 +21,7 @@ const makePaymentSucceededSubject = new Subject<number>();
 function open(listed: AppointmentDto | undefined) {
   const steps = {
     step: signal<AppointmentStep | null>(null),
+    checkInAvailability: signal(null),
     joinButtonAvailability: signal<Partial<JoinAvailability> | null>(null),
     hasFailed: signal(false),
     isDisabled: signal(false),

@@ -77,9 +77,11 @@ export class AppointmentDetailPage extends RefreshablePage {
   readonly isRefreshing = this.refresh.isRunning;
 
   /** A text's key, as is the next. */
-  protected readonly paymentMessage = computed(() =>
-    this.steps.step() === 'MAKE_A_PAYMENT' ? 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN' : '',
-  );
+  protected readonly paymentMessage = computed(() => {
+    if (this.steps.step() !== 'MAKE_A_PAYMENT') return '';
+    const mayCheckIn = this.steps.checkInAvailability()?.allowCheckIn !== false;
+    return mayCheckIn ? 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN' : 'checkin.MAKE_A_PAYMENT_FIRST';
+  });
   protected readonly checkInMessage = computed(() => {
     const join = this.steps.joinButtonAvailability();
     if (!join || !this.steps.step()) return '';

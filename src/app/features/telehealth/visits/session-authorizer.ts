@@ -19,8 +19,11 @@ export class SessionAuthorizer {
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
 
+  /** Who only pays or accompanies a patient goes into no visit. */
   isTelehealthEnabled(): Observable<boolean> {
-    return this.userContext.hasRole('Telehealth');
+    return this.userContext
+      .isLimited()
+      .pipe(switchMap((isLimited) => (isLimited ? of(false) : this.userContext.hasRole('Telehealth'))));
   }
 
   isAuthorized(sessionId: string): Observable<Authorization> {
