@@ -73,10 +73,11 @@ export function newAppointments(): Record<string, AppointmentRecord[]> {
   /** Halfway to midnight, so that it is today whenever the day starts. */
   const later = (days = 0) => on(days, 12 + Math.floor(now.getHours() / 2), 30);
 
-  /** One rid for all; what tells them apart is their day. */
+  /** One rid for all; what tells them apart is their day. Their times don't say that they are UTC. */
   const series = [0, 7, 14, 21].map((days) => {
     const exceptionDate = wallClock(on(days, 0));
-    return appointment(later(days), anh, { rid: 5000, groupId: 1, recurrencePattern: 'Weekly', exceptionDate });
+    const one = appointment(later(days), anh, { rid: 5000, groupId: 1, recurrencePattern: 'Weekly', exceptionDate });
+    return { ...one, startUtc: one.startUtc.slice(0, -1), endUtc: one.endUtc.slice(0, -1) };
   });
 
   const inAnHour = new Date(soon.getTime() + 50 * minute);

@@ -14,6 +14,11 @@ export function readDate(value: DateValue): Date {
   return typeof value === 'string' ? parseISO(value) : new Date(value ?? NaN);
 }
 
+/** For times that are UTC, though some come without saying so. */
+export function asUtc(time: string): string {
+  return /(Z|[+-]\d\d:?\d\d)$/i.test(time) ? time : `${time}Z`;
+}
+
 export function isValidDate(value: DateValue): boolean {
   return !isNaN(readDate(value).getTime());
 }

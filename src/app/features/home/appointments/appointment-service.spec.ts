@@ -12,6 +12,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { StorageKey } from '../../../core/storage/storage-key';
 import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
+import { readDate } from '../../../base/helpers/date-helpers';
 import { AppointmentService } from './appointment-service';
 import type { SlotSearch } from './slot-search';
 
@@ -168,6 +169,19 @@ describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho
       expect(list.map(({ countdown }) => countdown)).toEqual(days);
     },
   );
+
+  it.each([
+    ['', '02:30'],
+    ['.000', '02:30'],
+    ['Z', '02:30'],
+    ['+02:00', '00:30'],
+    ['-0500', '07:30'],
+  ])('begin and end with appointments in UTC, unless they name a zone: "%s"', (zone, utc) => {
+    const time = `2026-03-08T02:30:00${zone}`;
+    const [appointment] = load([appointmentAt(new Date(), { startUtc: time, endUtc: time })]);
+    const shown = [appointment?.startUtc, appointment?.endUtc].map((text) => readDate(text).toISOString());
+    expect(shown).toEqual([`2026-03-08T${utc}:00.000Z`, `2026-03-08T${utc}:00.000Z`]);
+  });
 
   it('leave an offered time as the practice gave it', () => {
     // In this hour clocks jump in New York.

@@ -26,7 +26,7 @@ import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
-import { isToday, readDate } from '../../../base/helpers/date-helpers';
+import { asUtc, isToday, readDate } from '../../../base/helpers/date-helpers';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { JoinTimingService } from './join-timing-service';
 import { maxLengthForAppointments } from './max-length-for-appointments';
@@ -303,10 +303,13 @@ export class AppointmentService {
 }
 
 function toAppointment(record: AppointmentRecord): AppointmentDto {
+  const startUtc = asUtc(record.startUtc);
   return {
     ...record,
+    startUtc,
+    endUtc: asUtc(record.endUtc),
     appointmentCustomId: crypto.randomUUID(),
-    countdown: differenceInCalendarDays(readDate(record.startUtc), new Date()),
+    countdown: differenceInCalendarDays(readDate(startUtc), new Date()),
     isFreeAvailability: record.availability === 'Free',
   };
 }

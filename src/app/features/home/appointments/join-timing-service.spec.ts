@@ -88,6 +88,18 @@ describe('when to join', () => {
     expect(ended).toHaveBeenCalledOnce();
   });
 
+  it('a visit whose times name no zone doesn’t end hours too early', () => {
+    vi.stubEnv('TZ', 'Asia/Ho_Chi_Minh');
+    at('10:30:00');
+    const ended = vi.fn();
+    timing.getTimerForAutomaticallyEnd(`${day}10:00:00`, `${day}10:50:00`).subscribe(ended);
+    vi.advanceTimersByTime(20 * 60_000);
+    expect(ended).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(2000);
+    expect(ended).toHaveBeenCalledOnce();
+    vi.unstubAllEnvs();
+  });
+
   it.each([
     ['10:15:00Z', '10:30:00.000Z'],
     ['10:29:59Z', '10:30:00.000Z'],

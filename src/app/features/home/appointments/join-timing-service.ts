@@ -20,6 +20,7 @@ import {
   absDiffMs,
   addMinutes,
   addOffsets,
+  asUtc,
   isAfter,
   minutesToMs,
   secondsToMs,
@@ -86,8 +87,9 @@ export class JoinTimingService {
     return merge(newDay$, ends$);
   }
 
+  /** Takes the times as the practice sends them with a visit. */
   getTimerForAutomaticallyEnd(startUtc: string, endUtc: string): Observable<unknown> {
-    return justAfter(this.closingInstant(startUtc, endUtc));
+    return justAfter(this.closingInstant(asUtc(startUtc), asUtc(endUtc)));
   }
 
   isAppointmentAbleToJoin(startUtc: string): boolean {
