@@ -55,6 +55,7 @@ export const rootRoutes: Routes = [
   },
   {
     path: 'leaving', // here a link waits until the session has ended; nobody else gets here
+    data: { preload: 'last' },
     canMatch: [() => inject(Router).navigated],
     loadComponent: () => import('./base/feedback/loading-component').then((m) => m.LoadingComponent),
   },

@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable, switchMap } from 'rxjs';
 import { AppSettingsService } from '../config/app-settings-service';
 import { StorageHelper } from '../storage/storage-helper';
+import { isForeign } from './maintenance-interceptor';
 
 /** The services that get the access token. The scheduler cache is none of them. */
 const serviceKeys = [
@@ -20,6 +21,7 @@ export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly storage = inject(StorageHelper);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    if (request.context.get(isForeign)) return next.handle(request); // at once: the first screen waits for its dictionary
     return this.settings.get().pipe(
       switchMap((settings) => {
         const runtime = window.tarnelRuntimeConfig;

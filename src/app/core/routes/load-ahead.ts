@@ -23,7 +23,7 @@ export class LoadAhead {
         take(1),
       ),
     ]),
-  ).then(() => wait(250)); // it still has to be drawn
+  );
   private readonly firstScreenIsOver = this.firstScreenIsShown.then(() => wait(pause));
 
   /** What most people open next, as soon as the first screen is there. */

@@ -1,7 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, type Route, Router } from '@angular/router';
-import { EMPTY, of, Subject, throwError } from 'rxjs';
+import { provideRouter, type Route, Router, RouterPreloader, type Routes, withPreloading } from '@angular/router';
+import { of, throwError } from 'rxjs';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 import { OpenRequests } from '../requests/open-requests';
@@ -10,16 +10,17 @@ import { PreloadLater } from './preload-later';
 @Component({ template: '' })
 class FirstPage {}
 
-async function openFirstPage() {
+async function openFirstPage(rooms: Routes = []) {
   const hasTexts = signal(false);
   TestBed.configureTestingModule({
     providers: [
-      provideRouter([{ path: '**', component: FirstPage }]),
+      provideRouter([...rooms, { path: '**', component: FirstPage }], withPreloading(PreloadLater)),
       { provide: LanguageService, useValue: { hasTexts } },
       { provide: AppLogger, useValue: { warn: () => undefined } },
     ],
   });
   const strategy = TestBed.inject(PreloadLater);
+  TestBed.inject(RouterPreloader).setUpPreloading();
   await TestBed.inject(Router).navigateByUrl('/');
   return { strategy, hasTexts };
 }
@@ -47,37 +48,36 @@ it('loads ahead only when the first page has had its time, and lets a lost conne
   expect(loaded.mock.calls).toEqual([[undefined]]);
 });
 
-it('loads one room after the other, those of the menu first, and none while a page opens or waits for an answer', async () => {
-  const { strategy, hasTexts } = await openFirstPage();
-  const requests = TestBed.inject(OpenRequests);
+it('loads one room after the other, those of the menu first, and none while somebody waits for an answer', async () => {
   const begun: string[] = [];
-  const rooms = Object.fromEntries(['guests', 'menu', 'billing'].map((name) => [name, new Subject<unknown>()]));
-  const preload = (name: string, data?: Route['data']) =>
-    strategy
-      .preload({ ...(data && { data }) }, () => {
-        begun.push(name);
-        return rooms[name] ?? EMPTY;
-      })
-      .subscribe(() => {
-        if (name === 'menu') preload('billing');
-      });
+  const come: Record<string, (routes: Routes) => void> = {};
+  const room = (path: string, data: Route['data'] = {}): Route => ({
+    path,
+    data,
+    loadChildren: () => {
+      begun.push(path);
+      return new Promise<Routes>((resolve) => (come[path] = resolve));
+    },
+  });
+  const { hasTexts } = await openFirstPage([room('guests', { preload: 'last' }), room('menu')]);
+  const requests = TestBed.inject(OpenRequests);
   const goOn = async () => {
     TestBed.tick();
     await vi.advanceTimersByTimeAsync(4000);
     return begun;
   };
-  preload('guests', { preload: 'last' });
-  preload('menu');
   requests.add(1);
   hasTexts.set(true);
   expect(await goOn()).toEqual([]);
 
   requests.add(-1);
   expect(await goOn()).toEqual(['menu']);
-  rooms['menu']?.next(null);
+  come['menu']?.([room('billing'), room('messages')]);
   expect(await goOn()).toEqual(['menu', 'billing']);
-  rooms['billing']?.error(new Error('offline'));
-  expect(await goOn()).toEqual(['menu', 'billing', 'guests']);
+  come['billing']?.([]);
+  expect(await goOn()).toEqual(['menu', 'billing', 'messages']);
+  come['messages']?.([]);
+  expect(await goOn()).toEqual(['menu', 'billing', 'messages', 'guests']);
 });
 
 it('leaves out what only some patients open', async () => {

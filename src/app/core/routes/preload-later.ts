@@ -1,12 +1,26 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { type PreloadingStrategy, type Route, Router } from '@angular/router';
-import { debounceTime, defer, EMPTY, filter, firstValueFrom, type Observable } from 'rxjs';
+import {
+  defer,
+  EMPTY,
+  filter,
+  firstValueFrom,
+  lastValueFrom,
+  map,
+  merge,
+  type Observable,
+  of,
+  shareReplay,
+  Subject,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { OpenRequests } from '../requests/open-requests';
 import { LoadAhead } from './load-ahead';
 
 /** A page asks for its data a moment after it has opened. */
-const moment = 250;
+const moment = 100;
 
 /**
  * Loads the other rooms of the app once the first screen has had the phone to itself: one after the other, and none while
@@ -19,11 +33,13 @@ export class PreloadLater implements PreloadingStrategy {
   private readonly router = inject(Router);
   private readonly openRequests = inject(OpenRequests);
   private readonly isBusy = computed(() => this.router.currentNavigation() !== null || this.openRequests.count() > 0);
-  private readonly pause$ = toObservable(this.isBusy).pipe(
-    debounceTime(moment),
-    filter((isBusy) => !isBusy),
+  private readonly isCalm$ = toObservable(this.isBusy).pipe(
+    switchMap((isBusy) => (isBusy ? of(false) : timer(moment).pipe(map(() => true)))),
+    shareReplay(1),
   );
 
+  /** The rooms inside one that has just come: the router has done with it only when it has them, too. */
+  private readonly found$ = new Subject<void>();
   private readonly first: (() => Promise<unknown>)[] = [];
   private readonly last: (() => Promise<unknown>)[] = [];
   private isLoading = false;
@@ -36,7 +52,8 @@ export class PreloadLater implements PreloadingStrategy {
 
   private inTurn(load: () => Observable<unknown>, queue: (() => Promise<unknown>)[]): Promise<unknown> {
     return new Promise((resolve, reject) => {
-      queue.push(() => firstValueFrom(load()).then(resolve, reject));
+      queue.push(() => lastValueFrom(load(), { defaultValue: null }).then(resolve, reject));
+      this.found$.next();
       void this.loadAll();
     });
   }
@@ -45,8 +62,9 @@ export class PreloadLater implements PreloadingStrategy {
     if (this.isLoading) return;
     this.isLoading = true;
     while (this.first.length + this.last.length > 0) {
-      await firstValueFrom(this.pause$);
-      await (this.first.shift() ?? this.last.shift())?.();
+      await firstValueFrom(this.isCalm$.pipe(filter(Boolean)));
+      const load = this.first.shift() ?? this.last.pop(); // what was found last is nearer to who is signed in
+      if (load) await firstValueFrom(merge(load(), this.found$));
     }
     this.isLoading = false;
   }

@@ -9,7 +9,7 @@ export const billingRoutes: Routes = [
   },
   {
     path: 'pages/payment',
-    data: openToLimitedAccess,
+    data: { ...openToLimitedAccess, preload: 'last' },
     loadComponent: () => import('./payment/payment-page').then((m) => m.PaymentPage),
   },
 ];

@@ -18,23 +18,25 @@ export const homeRoutes: Routes = [
   },
   {
     path: 'pages/appointments/detail/:id',
-    data: openToLimitedAccess,
+    data: { ...openToLimitedAccess, preload: 'last' },
     canActivate,
     loadComponent: () => import('./appointments/appointment-detail-page').then((m) => m.AppointmentDetailPage),
   },
   {
     path: 'pages/appointments/checkin/:id',
-    data: openToLimitedAccess,
+    data: { ...openToLimitedAccess, preload: 'last' },
     canActivate,
     loadComponent: () => import('./check-in/check-in-component').then((m) => m.CheckInComponent),
   },
   {
     path: 'pages/appointments/request-appointment',
+    data: { preload: 'last' },
     canActivate,
     loadComponent: () => import('./request-appointment/request-appointment-page').then((m) => m.RequestAppointmentPage),
   },
   {
     path: 'pages/appointments/available-appointment',
+    data: { preload: 'last' },
     canActivate,
     loadComponent: () =>
       import('./request-appointment/available-appointment-page').then((m) => m.AvailableAppointmentPage),

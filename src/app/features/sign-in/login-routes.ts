@@ -7,6 +7,7 @@ import { LoginLandingPage } from './welcome/login-landing-page';
 export const loginRoutes: Routes = [
   {
     path: 'authorize',
+    data: { preload: 'last' },
     loadComponent: () => import('./mailed-link/login-authorize-page').then((m) => m.LoginAuthorizePage),
     canDeactivate: [endSignIn],
   },
@@ -17,15 +18,22 @@ export const loginRoutes: Routes = [
   },
   {
     path: 'forgot-password',
+    data: { preload: 'last' },
     loadComponent: () => import('./forgot-password/forgot-password-page').then((m) => m.ForgotPasswordPage),
   },
   {
     path: 'expired-link',
+    data: { preload: 'last' },
     loadComponent: () => import('./mailed-link/expired-link-page').then((m) => m.ExpiredLinkPage),
   },
-  { path: 'email-sent', loadComponent: () => import('./mailed-link/email-sent-page').then((m) => m.EmailSentPage) },
+  {
+    path: 'email-sent',
+    data: { preload: 'last' },
+    loadComponent: () => import('./mailed-link/email-sent-page').then((m) => m.EmailSentPage),
+  },
   {
     path: 'select-account',
+    data: { preload: 'last' },
     loadComponent: () => import('./choose-account/select-account-page').then((m) => m.SelectAccountPage),
     canDeactivate: [endSignIn],
   },

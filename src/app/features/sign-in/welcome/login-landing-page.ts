@@ -65,11 +65,6 @@ export class LoginLandingPage {
       });
   }
 
-  /** Nearly everybody signs in next. */
-  ionViewDidEnter(): void {
-    void this.loadAhead.next(() => import('../login/login-page'));
-  }
-
   protected listenTo(testMenu: TestMenuComponent): void {
     testMenu.mainMenu.subscribe(() => {
       this.showTestLinks.set(false);
@@ -88,6 +83,7 @@ export class LoginLandingPage {
 
   private initializeView(): void {
     this.isLoading.set(false);
+    void this.loadAhead.next(() => import('../login/login-page')); // nearly everybody signs in next
     this.overlays.closeAllOverlays();
     const { error } = currentQueryParams();
     if (error === LoginQueryErrorEnum.BadPassword) this.errorMessage.set('login.LOGIN_ERROR');
