@@ -26,6 +26,12 @@ async function step(name: string, command: string): Promise<Result> {
   return { name, passed: code === 0 };
 }
 
+async function oneByOne(...steps: [name: string, command: string][]): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const [name, command] of steps) results.push(await step(name, command));
+  return results;
+}
+
 /** What a runner wrote about its tests; nothing when it never got that far. */
 function read(file: string): unknown {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
@@ -34,16 +40,23 @@ function read(file: string): unknown {
 rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
 // The walks take longest: nothing else runs until their build is there.
 const build = await step('build for the walks', 'ng build -c sandbox');
-const results = await Promise.all([
-  ...(build.passed ? [step('walks', 'playwright test')] : []),
-  step('format', 'prettier --check .'),
-  step('lint', 'eslint .'),
-  step('types of the app', 'ngc -p tsconfig.app.json --noEmit'),
-  step('types of sandbox and tools', 'tsc -p tsconfig.node.json'),
-  step('unit specs', 'ng test --watch=false'),
-  step('browser specs', 'ng test -c browser --watch=false'),
-  step('production build, phones’ projects', 'ng build && node tools/check-phones.ts'),
-]);
+// Beside them only two things at a time: specs don't like a phone that is too slow.
+const results = (
+  await Promise.all([
+    build.passed ? oneByOne(['walks', 'playwright test']) : [],
+    oneByOne(
+      ['types of sandbox and tools', 'tsc -p tsconfig.node.json'],
+      ['unit specs', 'ng test --watch=false'],
+      ['lint', 'eslint .'],
+    ),
+    oneByOne(
+      ['browser specs', 'ng test -c browser --watch=false'],
+      ['types of the app', 'ngc -p tsconfig.app.json --noEmit'],
+      ['production build, phones’ projects', 'ng build && node tools/check-phones.ts'],
+      ['format', 'prettier --check .'],
+    ),
+  ])
+).flat();
 
 const walks = (read('dist/walks.json') as { stats: Walks } | undefined)?.stats;
 const shaky = walks?.flaky ?? 0;

@@ -24,7 +24,7 @@ async function askFrom(
   const { opener, overlays } = openPage();
   const answer = overlays.askAlert({ header: 'Sure?', buttons: [{ text: 'Yes', role: 'yes' }] });
   whileOpen(opener);
-  await expect.poll(() => document.querySelector('ion-alert button')).toBeTruthy();
+  await expect.poll(() => document.querySelector('ion-alert:not(.overlay-hidden) button')).toBeTruthy();
   document.querySelector<HTMLButtonElement>('ion-alert button')?.click();
   await answer;
   afterwards?.(opener);
@@ -57,7 +57,7 @@ it('gives it back after a small menu, too', async () => {
   const { opener, overlays } = openPage();
   const answer = overlays.chooseAction([{ text: 'Take a photo', value: 'take' }], 'Card');
   opener.disabled = true;
-  await expect.poll(() => document.querySelector('ion-action-sheet button')).toBeTruthy();
+  await expect.poll(() => document.querySelector('ion-action-sheet:not(.overlay-hidden) button')).toBeTruthy();
   const choice = document.querySelector<HTMLButtonElement>('ion-action-sheet button');
   choice?.focus();
   choice?.click();

@@ -9,10 +9,21 @@ export function formatLocal(date: DateValue, pattern: string): string {
   return isValidDate(date) ? format(readDate(date), pattern, isVietnamese ? { locale: vi } : {}) : '';
 }
 
-/** Does what Angular's `date` does, whose code would weigh on the first screen. */
-@Pipe({ name: 'localDate' })
+/**
+ * Does what Angular's `date` does, whose code would weigh on the first screen. Not pure: the language may change while the
+ * page is open, or come only then.
+ */
+@Pipe({ name: 'localDate', pure: false })
 export class LocalDatePipe implements PipeTransform {
+  private shown: readonly unknown[] = [];
+  private text = '';
+
   transform(date: DateValue, pattern: string): string {
-    return formatLocal(date, pattern);
+    const wanted = [date, pattern, document.documentElement.lang];
+    if (wanted.some((value, at) => value !== this.shown[at])) {
+      this.shown = wanted;
+      this.text = formatLocal(date, pattern);
+    }
+    return this.text;
   }
 }
