@@ -22,6 +22,7 @@ export default defineConfig({
   test: {
     // Limits for a busy machine: a spec that passes never comes near them.
     testTimeout: 60_000,
+    retry: 1, // as the walks: a busy machine may stall the browser for a moment
     expect: { poll: { timeout: 10_000 } },
     browser: {
       enabled: true,

@@ -30,6 +30,10 @@ async function askFrom(
   afterwards?.(opener);
 }
 
+afterEach(() => {
+  document.body.innerHTML = ''; // the next file's specs share the page
+});
+
 const focused = () => document.activeElement?.textContent;
 
 it.each([

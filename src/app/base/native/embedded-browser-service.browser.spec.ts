@@ -25,7 +25,7 @@ describe('EmbeddedBrowserService in a browser', () => {
     const { heard, left } = open(portal);
     await expect.poll(() => heard.mock.calls).toEqual([[{ data: { action: 'openSucceed' } }]]);
     expect(left).not.toHaveBeenCalled();
-    await page.getByRole('button').click();
+    await page.getByRole('button', { name: 'app.CLOSE' }).click();
     await expect.poll(() => left).toHaveBeenCalledOnce();
   });
 
