@@ -94,6 +94,28 @@ describe('EditorComponent', () => {
     expect(control.dirty).toBe(false);
   });
 
+  it.each<[EditorType, unknown]>([
+    ['dx-text-box', '12'],
+    ['dx-number-box', 12],
+    ['dx-text-area', '12'],
+  ])('keeps what is typed in %s faster than the phone draws', async (type, value) => {
+    const { fixture, field, control } = await open((host) => {
+      host.type.set(type);
+      host.control.set(new FormControl(value));
+    });
+    await expect.element(field).toHaveValue('12');
+    const input = field.element() as HTMLInputElement;
+    input.focus();
+    for (const text of ['1', '12']) {
+      input.value = text;
+      input.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    }
+    await fixture.whenStable();
+    await expect.element(field).toHaveValue('12');
+    input.blur();
+    expect(control.value).toBe(value);
+  });
+
   it('loses nothing that was typed when it goes', async () => {
     const { fixture, host, field, control } = await open();
     await field.click();

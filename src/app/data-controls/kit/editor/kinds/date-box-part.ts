@@ -115,7 +115,7 @@ export class DateBoxPart extends TypedPart {
   protected override report(event?: Event): void {
     if (!event) return;
     const text = this.field.value;
-    const isNew = text !== this.toText(this.value());
+    const isNew = text !== this.toText(this.told);
     const date = this.toValue(text);
     const problem = isNew ? this.findProblem(text, date) : null;
     this.refuse(problem);

@@ -67,7 +67,7 @@ export class NumberBoxPart extends TypedPart {
   protected override complete(event: Event): void {
     const typed = this.toValue(this.field.value);
     const value = typed === null ? null : this.fit(typed);
-    if (value !== readNumber(this.value())) this.tellChange(value, event);
+    if (value !== readNumber(this.told)) this.tellChange(value, event);
   }
 
   protected stepBy(direction: number, event: Event): void {
@@ -84,8 +84,10 @@ export class NumberBoxPart extends TypedPart {
   protected override report(event?: Event): void {
     if (!this.isTyping()) return;
     if (!this.nullIfEmpty() || this.toValue(this.field.value) !== null) super.report(event);
-    else if (this.value() !== null)
+    else if (this.told !== null) {
+      this.told = null;
       this.chosen.emit({ ...this.about(event), value: null, previousValue: this.value() });
+    }
   }
 
   protected override toText(value: unknown): string {

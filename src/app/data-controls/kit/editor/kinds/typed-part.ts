@@ -23,6 +23,8 @@ export abstract class TypedPart extends EditorPart {
   protected readonly isTyping = signal(false);
   /** What was refused stays to be mended, until the host sets another value. */
   protected readonly isRefused = linkedSignal({ source: this.value, computation: () => false });
+  /** The value as it was told last, or set. The input follows only when the phone draws again, and more may be typed by then. */
+  protected told: unknown;
 
   constructor() {
     super();
@@ -32,7 +34,7 @@ export abstract class TypedPart extends EditorPart {
       const value = this.value();
       const text = this.toText(value);
       const isOld = value === shown;
-      shown = value;
+      shown = this.told = value;
       if (this.isRefused() || this.field.value === text) return;
       if (this.isTyping() && (isOld || this.toText(this.toValue(this.field.value)) === text)) return;
       this.field.reset(text, { emitEvent: false });
@@ -58,7 +60,12 @@ export abstract class TypedPart extends EditorPart {
 
   protected report(event?: Event): void {
     const value = this.toValue(this.field.value);
-    if (value !== this.value()) this.tellChange(value, event);
+    if (value !== this.told) this.tellChange(value, event);
+  }
+
+  protected override tellChange(value: unknown, event?: Event): void {
+    this.told = value;
+    super.tellChange(value, event);
   }
 
   /** No more is to come: the field is left, or Enter is pressed. */
