@@ -104,6 +104,7 @@ test('a form that the practice has withdrawn goes from the list, whether it canâ
   await consent.click();
   await expect(page.locator('ion-toast')).toContainText('Your practice no longer asks for this form.');
   await expect(consent).toHaveCount(0);
+  await expect(history).toBeVisible(); // the list has been read again
 
   practice.clinicalForms[maya] = kept?.filter(({ title }) => title !== 'Medical history') ?? [];
   await history.click();

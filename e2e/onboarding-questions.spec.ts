@@ -13,7 +13,10 @@ function questions(page: Page, texts: typeof english, persona: Persona) {
   return {
     next,
     begin: (step: 'START' | 'CONTINUE') =>
-      page.getByRole('button', { name: onboarding.buttons[persona][step] }).click(),
+      page
+        .locator('kpt-progress-steps') // in Vietnamese the question before has a button of that name
+        .getByRole('button', { name: onboarding.buttons[persona][step] })
+        .click(),
     type: (label: string, text: string) => page.getByRole('textbox', { name: label }).first().fill(text),
     choose: async (label: string, ...choices: string[]) => {
       await page.getByRole('button', { name: label }).first().click();
