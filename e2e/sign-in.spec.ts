@@ -29,6 +29,13 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await expect(locked.last()).toBeVisible();
 });
 
+test('who is refused reads it on the first screen', async ({ page }) => {
+  await page.goto('/login?error=3');
+  await expect(page.getByRole('alert')).toContainText('Please contact your practice.');
+  await expect(page.getByText('Forbidden')).toHaveCount(0);
+  await look(page, 'refused');
+});
+
 test('a refused password says why, also where the keyboard leaves little room', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 500 });
   await page.goto('/login/login');

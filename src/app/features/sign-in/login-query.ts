@@ -1,4 +1,4 @@
-import { ForbiddenError, SessionTimedOutError } from '../../base/errors/errors';
+import { SessionTimedOutError } from '../../base/errors/errors';
 
 // What the addresses of the sign-in pages say beside their path.
 
@@ -10,8 +10,7 @@ export type LoginModeEnum = (typeof LoginModeEnum)[keyof typeof LoginModeEnum];
 export const LoginQueryErrorEnum = { SessionTimeout: '1', BadPassword: '2', Forbidden: '3' } as const;
 export type LoginQueryErrorEnum = (typeof LoginQueryErrorEnum)[keyof typeof LoginQueryErrorEnum];
 
-/** Errors that happened before the page was there are shown like those that no screen catches. */
+/** An error that happened before the page was there is shown like those that no screen catches. */
 export function raiseQueryError(code: string | undefined): void {
   if (code === LoginQueryErrorEnum.SessionTimeout) reportError(new SessionTimedOutError());
-  if (code === LoginQueryErrorEnum.Forbidden) reportError(new ForbiddenError());
 }

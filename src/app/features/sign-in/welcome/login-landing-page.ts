@@ -87,6 +87,7 @@ export class LoginLandingPage {
     this.overlays.closeAllOverlays();
     const { error } = currentQueryParams();
     if (error === LoginQueryErrorEnum.BadPassword) this.errorMessage.set('login.LOGIN_ERROR');
+    if (error === LoginQueryErrorEnum.Forbidden) this.errorMessage.set('login.NO_ACCESS');
     raiseQueryError(error);
   }
 }
