@@ -76,6 +76,12 @@ describe('CardFormModel', () => {
     },
   );
 
+  it('takes a preferred name of blanks for none', () => {
+    const form = new CardFormModel(onFile, null, null, true, true);
+    form.controls.billingDetails.preferredName.setValue('  ');
+    expect(form.getModel().billingDetails).toMatchObject({ ...onFile.billingDetails, preferredName: '' });
+  });
+
   it('fills the billing details from where the patient wants them', () => {
     const form = new CardFormModel(onFile, patient, null, true, true);
     const { source, firstName } = form.controls.billingDetails;

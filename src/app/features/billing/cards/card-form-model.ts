@@ -102,6 +102,8 @@ export class CardFormModel {
   /** The card to keep or to pay with; only a valid form gives a whole one. */
   getModel(): PaymentCardDto {
     const { id, patientRid, ...card } = this.formGroup.getRawValue();
+    const { preferredName } = card.billingDetails;
+    card.billingDetails.preferredName = preferredName?.trim() ?? null;
     return { ...card, label: card.label ?? '', ...(id && { id }), ...(patientRid && { patientRid }) };
   }
 
