@@ -29,6 +29,29 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await expect(locked.last()).toBeVisible();
 });
 
+test('every way through the sign-in pages leads to the page that was asked for', async ({ page }) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const expectHeading = (name: string) => expect(page.getByRole('heading', { name })).toBeVisible();
+  await page.goto('/app/pages/messages');
+  await press('Sign in');
+  await expectHeading('Sign in');
+  await page.getByLabel('Email').fill('maya@example.com');
+  await press('Email me a link');
+  await expectHeading('Check your email');
+  await press('Back');
+  await expect(page).toHaveURL(/\/login\?/);
+  await press('Activate account');
+  await page.getByRole('banner').getByRole('button', { name: 'Sign in' }).click();
+  await press('Use my password');
+  await press('I forgot my password');
+  await expectHeading('Forgot your password?');
+  await press('Use my password');
+  await expectHeading('Sign in');
+  await fillIn(page, 'maya');
+  await press('Don’t allow');
+  await expect(page).toHaveURL('/app/pages/messages');
+});
+
 test('who is refused reads it on the first screen', async ({ page }) => {
   await page.goto('/login?error=3');
   await expect(page.getByRole('alert')).toContainText('Please contact your practice.');

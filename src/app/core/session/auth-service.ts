@@ -130,7 +130,7 @@ export class AuthService {
       return this.authentication.v1OauthSendEmailLoginTokenPost({ email, deviceId });
     }).pipe(
       takeUntil(this.signOut.begun$),
-      switchMap(() => this.navigation.navigateForward(appRoutePaths.emailSent)),
+      switchMap(() => this.navigation.navigateForward([appRoutePaths.emailSent], { queryParamsHandling: 'preserve' })),
     );
   }
 

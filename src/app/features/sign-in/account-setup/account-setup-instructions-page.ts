@@ -11,6 +11,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
+import { withReturnUrl } from '../login-query';
 
 /** Where a new patient finds the access code. */
 @Component({
@@ -27,7 +28,7 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
     TranslatePipe,
   ],
   template: `
-    <kpt-login-header buttonText="login.LOGIN" (buttonClicked)="navigation.navigateRoot(paths.loginForm)" />
+    <kpt-login-header buttonText="login.LOGIN" (buttonClicked)="signIn()" />
     <kpt-default-layout [showLogo]="false">
       <h1>{{ 'landing.ACTIVATE_ACCOUNT' | translate }}</h1>
       <p>{{ 'account-setup.instructions.WHAT_IT_IS' | translate }}</p>
@@ -58,4 +59,8 @@ export class AccountSetupInstructionsPage {
     { icon: mailOutline, text: 'BY_EMAIL' },
     { icon: helpCircleOutline, text: 'NO_CODE' },
   ];
+
+  protected signIn(): void {
+    void this.navigation.navigateRoot(appRoutePaths.loginForm, withReturnUrl());
+  }
 }

@@ -8,7 +8,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { requiredValidator } from '../../../shared/forms/control-validators';
 import { EmailValidator } from '../../../shared/forms/email-validator';
 import { textControl } from '../../../shared/forms/text-control';
-import { LoginModeEnum } from '../login-query';
+import { LoginModeEnum, withReturnUrl } from '../login-query';
 import { requestLoginLink } from '../request-login-link';
 
 /** Sends a sign-in link; one for each page. */
@@ -39,10 +39,10 @@ export class ForgotPasswordService {
   });
 
   navigateActivateAccount(): void {
-    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions);
+    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions, withReturnUrl());
   }
 
   navigateUsernameLogin(): void {
-    void this.navigation.navigateForward(appRoutePaths.loginForm, { queryParams: { mode: LoginModeEnum.Username } });
+    void this.navigation.navigateForward(appRoutePaths.loginForm, withReturnUrl({ mode: LoginModeEnum.Username }));
   }
 }

@@ -33,7 +33,7 @@ import { predicateValidator, requiredValidator } from '../../../shared/forms/con
 import { EmailValidator } from '../../../shared/forms/email-validator';
 import { textControl } from '../../../shared/forms/text-control';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
-import { LoginModeEnum, LoginQueryErrorEnum, raiseQueryError } from '../login-query';
+import { LoginModeEnum, LoginQueryErrorEnum, raiseQueryError, withReturnUrl } from '../login-query';
 import { requestLoginLink } from '../request-login-link';
 import { whenTurnedAway } from '../when-turned-away';
 
@@ -107,11 +107,11 @@ export class LoginFormService {
   }
 
   navigateActivateAccount(): void {
-    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions);
+    void this.navigation.navigateForward(appRoutePaths.accountSetupInstructions, withReturnUrl());
   }
 
   navigateForgotPassword(): void {
-    void this.navigation.navigateForward(appRoutePaths.forgotPassword);
+    void this.navigation.navigateForward(appRoutePaths.forgotPassword, withReturnUrl());
   }
 
   private setMode(mode: LoginModeEnum): void {

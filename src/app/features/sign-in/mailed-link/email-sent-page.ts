@@ -8,6 +8,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { bringDataControls } from '../bring-data-controls';
+import { withReturnUrl } from '../login-query';
 
 /** Sends people to their mail, where the link is. */
 @Component({
@@ -38,6 +39,6 @@ export class EmailSentPage {
   }
 
   protected navigateBack(): void {
-    void this.navigation.navigateBack(appRoutePaths.login);
+    void this.navigation.navigateBack(appRoutePaths.login, withReturnUrl());
   }
 }

@@ -14,7 +14,7 @@ import { LaterDirective } from '../../../shared/pages/later-directive';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
-import { LoginQueryErrorEnum, raiseQueryError } from '../login-query';
+import { LoginQueryErrorEnum, raiseQueryError, withReturnUrl } from '../login-query';
 import { ProblemComponent } from '../problem-component';
 import { whenSameAddressAsked } from '../when-same-address-asked';
 import type { TestMenuComponent } from './test-menu-component';
@@ -72,7 +72,7 @@ export class LoginLandingPage {
   }
 
   protected navigate(route: string): void {
-    void this.navigation.navigateForward(route);
+    void this.navigation.navigateForward(route, withReturnUrl());
   }
 
   private async hasRecentLogin(logins: readonly LoginInformation[]): Promise<boolean> {
