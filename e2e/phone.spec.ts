@@ -235,6 +235,46 @@ test('a link to sign in leaves the session alone while somebody keeps editing', 
   await expect(page).toHaveURL(/\/login\//);
 });
 
+test('a link costs no answer of the first questions', async ({ page, phone, baseURL }) => {
+  const follow = () => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=new` });
+  const followAndStay = async () => {
+    await follow();
+    const keep = page.getByRole('button', { name: 'Keep editing' });
+    await keep.click();
+    await expect(keep).toHaveCount(0);
+  };
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByText('Harbor Mutual').click();
+  await followAndStay();
+  await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
+  await page.getByRole('button', { name: 'Take photo' }).click();
+  await expect(page).toHaveURL('/onboarding/insurance-photo');
+  await followAndStay();
+  await pressBack(page);
+  await expect(page.getByRole('button', { name: 'Insurance company' })).toContainText('Harbor Mutual');
+  await follow();
+  await page.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(page).toHaveURL(/\/login\//);
+});
+
+test('a link asks before it costs an answer to which “Back” would lead', async ({ page, phone, baseURL }) => {
+  const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
+  const back = page.getByRole('button', { name: 'Back', exact: true });
+  await signIn(page, 'tom');
+  await page.getByRole('button', { name: 'Start' }).click();
+  await page.getByRole('button', { name: 'Next', exact: true }).click();
+  await page.getByRole('button', { name: 'Sex' }).click();
+  await page.locator('kpt-option-list').getByText('Male', { exact: true }).click();
+  await back.click();
+  await expect(back).toBeHidden();
+  await phone.report('App.appUrlOpen', { url });
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await expect(page).toHaveURL('/onboarding/personal-details/is-this-you');
+});
+
 test('the back key closes what lies over a message, then asks before the message goes', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();

@@ -30,6 +30,7 @@ import { StorageHelper } from '../../core/storage/storage-helper';
 import { drawnInSteps } from '../../shared/pages/drawn-in-steps';
 import { pageData } from '../../shared/pages/page-data';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
+import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { BottomNavComponent } from '../../shared/widgets/bottom-nav-component';
 import { TellsAtOnce } from '../../shared/widgets/field-component';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../feedback/feedback-constants';
@@ -191,13 +192,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
         this.collapseAll();
         return true;
       }
-      const answer = await this.overlays.presentNotice<{ deleteChanges: boolean }>(
-        () =>
-          import('../../shared/widgets/discard-changes-modal-component').then((m) => m.DiscardChangesModalComponent),
-        {},
-        { keyboardClose: false },
-      );
-      if (!answer?.deleteChanges) return false;
+      if (!(await askToDiscard(this.overlays))) return false;
       this.emailSection()?.resetDisableEmailPortal();
       this.data.refresh();
       return true;

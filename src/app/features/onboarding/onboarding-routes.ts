@@ -1,6 +1,7 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { insurancePhotoRoute } from '../insurance/insurance-routes';
+import { askToLeave } from './engine/ask-to-leave';
 import { atPosition } from './engine/at-position';
 import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingPage } from './onboarding-page';
@@ -40,11 +41,12 @@ const stepAreas: Routes = [
   providers: [OnboardingService],
   imports: [
     RouterModule.forChild([
-      insurancePhotoRoute,
+      { ...insurancePhotoRoute, canDeactivate: [askToLeave] },
       {
         path: '',
         component: OnboardingPage,
         canActivate: [atPosition],
+        canDeactivate: [askToLeave],
         runGuardsAndResolvers: 'always',
         children: stepAreas,
       },

@@ -30,6 +30,7 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.onboarding.isAnswering = () => this.formGroup.dirty;
     this.formChanges.unsubscribe();
     this.formChanges = this.formGroup.statusChanges.pipe(startWith(null)).subscribe(() => {
       this.onboarding.updateDisabled(this.isInvalid());
@@ -42,7 +43,7 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
   }
 
   protected override onBackTapped(): void {
-    this.onboarding.keepDraft(this.getAnswer());
+    if (this.formGroup.dirty) this.onboarding.keepDraft(this.getAnswer());
     super.onBackTapped();
   }
 

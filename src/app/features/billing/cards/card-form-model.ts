@@ -111,6 +111,7 @@ export class CardFormModel {
   setCardDetails({ token, last4Digits, expirationDate }: CardTokenResult): void {
     if (this.hasProposedName()) this.controls.label.setValue(null);
     this.formGroup.patchValue({ token, last4Digits: last4Digits ?? '', expirationDate });
+    this.controls.token.markAsDirty(); // entered by the patient, if not here
     this.setDefaultCardNickName();
   }
 

@@ -84,6 +84,7 @@ export class InsuranceFormComponent {
       const hasPhotos = !!frontPhotoId || !!backPhotoId;
       if (insuranceName && hasPhotos && !(await this.photos.confirmAwareOfDeletePhotos())) return;
       patchFormValues(row, insuranceName ? this.photos.clearInsurancePhotos(chosen) : chosen);
+      row.markAsDirty();
     },
   );
 
@@ -98,6 +99,7 @@ export class InsuranceFormComponent {
     if (!(await this.photos.confirmToDeleteInsurance())) return;
     if ((frontPhotoId || backPhotoId) && !(await this.photos.confirmAwareOfDeletePhotos())) return;
     form.remove(order);
+    form.array.markAsDirty();
     this.photos.cleanUpDraftPhotos(form.getModel());
   });
 

@@ -118,7 +118,7 @@ export class InsurancePhotoService {
 
   /** Only in the form: the practice keeps the photo until the form is saved. */
   async deletePhoto(): Promise<void> {
-    if (await this.confirmToDeletePhoto()) this.photoInfo?.control.setValue('');
+    if (await this.confirmToDeletePhoto()) this.setPhoto('');
   }
 
   async checkForReplacingPhoto(replace: () => Promise<void>): Promise<void> {
@@ -235,9 +235,14 @@ export class InsurancePhotoService {
   }
 
   private keepPhoto(id: string): InsurancePhotoInfo | undefined {
-    this.photoInfo?.control.setValue(id);
+    this.setPhoto(id);
     this.cleanUpDraftPhotos(this.photoInfo?.insurancesForm.getModel() ?? []);
     return this.photoInfo;
+  }
+
+  private setPhoto(id: string): void {
+    this.photoInfo?.control.setValue(id);
+    this.photoInfo?.control.markAsDirty();
   }
 
   /** The other side becomes the one to photograph. */

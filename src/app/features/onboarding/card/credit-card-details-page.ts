@@ -62,7 +62,7 @@ export class CreditCardDetailsPage extends SavingStepPage {
 
   /** What was typed before it came stays. */
   private setFormData({ patientBillingInformation, guarantorBillingInformation }: PatientBillingInfoDto): void {
-    if (this.form.isDirty()) {
+    if (this.form.formGroup.controls.billingDetails.dirty) {
       Object.assign(this.form, { patientBillingInformation, guarantorBillingInformation });
       return;
     }

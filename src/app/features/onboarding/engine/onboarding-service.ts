@@ -54,6 +54,8 @@ export class OnboardingService {
   private isUnderWay = false;
   /** What stood in a question when the patient went back, by its address: in memory only, until "Next" sends it. */
   private readonly drafts = new Map<string, PatientDemographics>();
+  /** Whether something was answered in the open question. */
+  isAnswering: () => boolean = () => false;
 
   readonly patient$ = new BehaviorSubject<PatientDemographics | null>(null);
   readonly geographyData$ = new BehaviorSubject<GeographyData>({});
@@ -108,6 +110,7 @@ export class OnboardingService {
   init(): void {
     this.isUnderWay = false;
     this.drafts.clear();
+    this.isAnswering = () => false;
     this.steps = [];
     this.currentStep = 0;
     this.currentQuestion = 0;
@@ -190,6 +193,11 @@ export class OnboardingService {
     if (step === OnboardingStepEnum.Insurance) return practice.requireInsuranceInformation ?? false;
     if (step === OnboardingStepEnum.CreditCardInfo) return practice.requireCreditCardInformation ?? false;
     return false;
+  }
+
+  /** There is an answer that the practice doesn't have yet. */
+  hasAnswer(): boolean {
+    return this.drafts.size > 0 || this.isAnswering();
   }
 
   /** Keeps the open question's answer for the patient's return to it. */
@@ -292,6 +300,7 @@ export class OnboardingService {
   }
 
   private leavePosition(): void {
+    this.isAnswering = () => false;
     void this.overlays.closeToasts(); // a failure that was mended would lie over the next question
     this.previousStep = { step: this.currentStep, question: this.currentQuestion };
   }

@@ -2,19 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import type { CanDeactivate, RouterStateSnapshot } from '@angular/router';
 import { Overlays } from '../../../base/feedback/overlays';
 import { isLoginUrl } from '../../../base/helpers/route-url-helpers';
+import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import type { ChangePasswordFormModel } from './change-password-form-model';
 import type { MyAccountChangePasswordPage } from './my-account-change-password-page';
-
-interface Answer {
-  readonly deleteChanges: boolean;
-}
 
 /** Asks before typed passwords are lost, except on the way out of the app. */
 @Injectable({ providedIn: 'root' })
 export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePasswordPage> {
   private readonly overlays = inject(Overlays);
   /** One for two quick taps. */
-  private question: Promise<Answer | undefined> | undefined;
+  private question: Promise<boolean> | undefined;
 
   async canDeactivate(
     { form: { formGroup } }: { form: Pick<ChangePasswordFormModel, 'formGroup'> },
@@ -25,20 +22,11 @@ export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePa
     const { newPassword, confirmPassword } = formGroup.getRawValue();
     const shouldBlock = formGroup.dirty && Boolean(newPassword || confirmPassword);
     if (isLoginUrl(nextState) || !shouldBlock) return true;
-    this.question ??= this.ask().finally(() => {
+    this.question ??= askToDiscard(this.overlays, { noText: 'changePassword.NO_RETURN' }).finally(() => {
       this.question = undefined;
     });
-    const answer = await this.question;
-    if (!answer?.deleteChanges) return false;
+    if (!(await this.question)) return false;
     formGroup.reset();
     return true;
-  }
-
-  private ask(): Promise<Answer | undefined> {
-    return this.overlays.presentNotice<Answer>(
-      () =>
-        import('../../../shared/widgets/discard-changes-modal-component').then((m) => m.DiscardChangesModalComponent),
-      { noText: 'changePassword.NO_RETURN' },
-    );
   }
 }
