@@ -235,6 +235,27 @@ test('a link to sign in leaves the session alone while somebody keeps editing', 
   await expect(page).toHaveURL(/\/login\//);
 });
 
+test('a link asks before it costs what was typed below a photo', async ({ page, phone, baseURL }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await page.getByRole('button', { name: 'Personal details' }).click();
+  const name = page.getByLabel('Preferred name');
+  await name.fill('May');
+  await page.getByRole('button', { name: 'Insurance', exact: true }).click();
+  await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
+  await page.getByRole('button', { name: 'Take photo' }).click();
+  await expect(page).toHaveURL('/app/insurance-photo');
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/billing` });
+  const keep = page.getByRole('button', { name: 'Keep editing' });
+  await keep.click();
+  await expect(keep).toHaveCount(0);
+  await pressBack(page);
+  await expect(page).toHaveURL('/app/pages/my-account');
+  await page.getByRole('button', { name: 'Personal details' }).click();
+  await expect(name).toHaveValue('May');
+});
+
 test('a link costs no answer of the first questions', async ({ page, phone, baseURL }) => {
   const follow = () => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=new` });
   const followAndStay = async () => {

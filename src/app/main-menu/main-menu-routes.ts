@@ -1,6 +1,7 @@
 import { inject, NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { CompatibilityGuard } from '../core/device/compatibility-guard';
+import { CanDeactivatePageGuard } from '../core/guards/can-deactivate-page-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
 import { openToLimitedAccess } from '../core/guards/page-access';
 import { IdleService } from '../core/idle/idle-service';
@@ -21,7 +22,7 @@ const routes: Routes = [
         loadChildren: () =>
           import('../features/telehealth/meeting/page/telehealth-routes').then((m) => m.telehealthRoutes),
       },
-      insurancePhotoRoute,
+      { ...insurancePhotoRoute, canDeactivate: [CanDeactivatePageGuard] },
       {
         path: '',
         component: MainMenuComponent,
