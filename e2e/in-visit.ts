@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
-import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import { expect, signIn } from './walk.ts';
 
 export const maya = 'patient-1001';
@@ -35,6 +35,20 @@ export async function goIn(page: Page): Promise<Visit> {
   const visit = await askToJoin(page);
   await letIn(page, visit);
   return visit;
+}
+
+/** Maya is in a running visit, and Sam too, on a phone of his own. */
+export async function goInTogether(page: Page, browser: Browser, address: string) {
+  const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  await signIn(page, 'maya');
+  await signIn(phone, 'sam');
+  await phone.getByRole('button', { name: 'Open' }).first().click();
+  const visit = startVisit(sam, nextVisitOf(sam));
+  for (const [at, one] of [page, phone].entries()) {
+    await control(one, 'Join now').click();
+    await letIn(one, visit, at);
+  }
+  return { visit, phone };
 }
 
 /** With one finger, from place to place on the screen. */

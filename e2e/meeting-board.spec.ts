@@ -1,12 +1,11 @@
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { speak } from '../sandbox/meeting/meeting.ts';
 import { drawings } from '../sandbox/telehealth/drawings.ts';
 import { allow } from '../sandbox/telehealth/provider.ts';
 import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
-import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, letIn, picture, sam, swipe } from './in-visit.ts';
+import { control, goIn, goInTogether, picture, swipe } from './in-visit.ts';
 import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { expect, look, test } from './walk.ts';
 
 /** Beside which of these places on the scene something is drawn. */
 function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[]): Promise<boolean[]> {
@@ -82,19 +81,22 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   await expect(picture(page)).toBeVisible();
 });
 
-test('draws when the provider allows it, and the other patient sees the same', async ({ page, browser, address }) => {
-  const phone = await (await browser.newContext({ baseURL: address })).newPage();
-  await signIn(page, 'maya');
-  await signIn(phone, 'sam');
-  await phone.getByRole('button', { name: 'Open' }).first().click();
-  const visit = startVisit(sam, nextVisitOf(sam));
-  for (const [at, one] of [page, phone].entries()) {
-    await control(one, 'Join now').click();
-    await letIn(one, visit, at);
-  }
+/** Maya and Sam have the same board before them, and may draw. */
+async function openBoards(page: Page, browser: Browser, address: string) {
+  const { visit, phone } = await goInTogether(page, browser, address);
   shareWhiteboard(visit);
   allow(visit, { 'Draw On Whiteboard': true });
-  await expect(control(page, 'Undo')).toBeDisabled();
+  for (const one of [page, phone]) await expect(control(one, 'Undo')).toBeDisabled();
+  return { visit, phone };
+}
+
+async function clearBoard(page: Page): Promise<void> {
+  await control(page, 'Clear or save').click();
+  await page.getByText('Clear everything').click();
+}
+
+test('draws when the provider allows it, and the other patient sees the same', async ({ page, browser, address }) => {
+  const { visit, phone } = await openBoards(page, browser, address);
   const bothShow = async (isThere: boolean) => {
     for (const one of [page, phone]) await expect.poll(() => inkAt(one, [[600, 300]])).toEqual([isThere]);
   };
@@ -135,8 +137,7 @@ test('draws when the provider allows it, and the other patient sees the same', a
 
   draw(visit, manyLines);
   await expect.poll(() => inkAt(phone, [[200, 240]])).toEqual([true]);
-  await control(phone, 'Clear or save').click();
-  await phone.getByText('Clear everything').click();
+  await clearBoard(phone);
   await bothShow(false);
   await expect.poll(() => inkAt(page, [[200, 240]])).toEqual([false]);
 
@@ -146,3 +147,45 @@ test('draws when the provider allows it, and the other patient sees the same', a
   await bothShow(false);
   await phone.context().close();
 });
+
+const actions = {
+  draws: (page: Page) => drawLine(page, [200, 300], [900, 300]),
+  erases: async (page: Page) => {
+    await control(page, 'Erase').click();
+    await drawLine(page, [600, 200], [600, 300], [600, 400]);
+  },
+  clears: clearBoard,
+  undoes: (page: Page) => control(page, 'Undo').click(),
+  redoes: (page: Page) => control(page, 'Redo').click(),
+};
+/** What two people do to one line, and whether both see it then. */
+const stories: readonly (readonly [who: 'Maya' | 'Sam', does: keyof typeof actions, isThere: boolean])[][] = [
+  [
+    ['Maya', 'draws', true],
+    ['Sam', 'clears', false],
+    ['Maya', 'undoes', false],
+    ['Maya', 'redoes', true],
+    ['Sam', 'undoes', true],
+    ['Maya', 'erases', false],
+  ],
+  [
+    ['Sam', 'draws', true],
+    ['Maya', 'clears', false],
+    ['Maya', 'undoes', true],
+    ['Sam', 'clears', false],
+    ['Sam', 'undoes', true],
+    ['Maya', 'redoes', false],
+  ],
+];
+for (const story of stories) {
+  const steps = story.map(([who, does]) => `${who} ${does}`).join(', ');
+  test(`both see the same line, or none: ${steps}`, async ({ page, browser, address }) => {
+    const { phone } = await openBoards(page, browser, address);
+    for (const [who, does, isThere] of story) {
+      await actions[does](who === 'Maya' ? page : phone);
+      for (const one of [page, phone])
+        await expect.poll(() => inkAt(one, [[600, 300]]), `${who} ${does}`).toEqual([isThere]);
+    }
+    await phone.context().close();
+  });
+}

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
-import { nextVisitOf, patientsOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, letIn, sam } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
+import { control, goIn, goInTogether, sam } from './in-visit.ts';
+import { expect, look, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
@@ -19,19 +19,11 @@ async function writeTo(page: Page, name: string): Promise<void> {
 }
 
 test('two patients and the provider write to one another, to all and to one', async ({ page, browser, address }) => {
-  const phone = await (await browser.newContext({ baseURL: address })).newPage();
   const appointment = nextVisitOf(sam);
   if (!appointment) throw new Error('Sam has no video visit');
   const provider = 'Dr. <img src="" onerror="document.title = 1"> Pham';
   for (const patient of patientsOf(appointment)) patient.appointment.provider = provider;
-  await signIn(page, 'maya');
-  await signIn(phone, 'sam');
-  await phone.getByRole('button', { name: 'Open' }).first().click();
-  const visit = startVisit(sam, appointment);
-  for (const [at, one] of [page, phone].entries()) {
-    await control(one, 'Join now').click();
-    await letIn(one, visit, at);
-  }
+  const { visit, phone } = await goInTogether(page, browser, address);
 
   write(visit, 'Shall we <b>begin</b>?');
   await control(page, 'Chat New messages').click();

@@ -1,7 +1,18 @@
+import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
-import { control, goIn, leave, picture, watchDevices } from './in-visit.ts';
-import { test } from './phone.ts';
+import { peopleIn } from '../sandbox/meeting/meeting.ts';
+import { mute, write } from '../sandbox/telehealth/provider.ts';
+import { control, goIn, leave, message, picture, watchDevices } from './in-visit.ts';
+import { type Phone, test } from './phone.ts';
 import { expect } from './walk.ts';
+
+const turnedOn = 'Your provider turned your microphone on.';
+
+/** The patient puts the phone away, or takes it out again. */
+async function lookElsewhere(page: Page, phone: Phone, isAway: boolean): Promise<void> {
+  await phone.report('App.appStateChange', { isActive: !isAway });
+  await page.evaluate((event) => document.dispatchEvent(new Event(event)), isAway ? 'pause' : 'resume');
+}
 
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
@@ -10,20 +21,21 @@ for (const system of ['android', 'ios'] as const) {
     test('a visit goes on while the patient looks at something else', async ({ page, phone, practice }) => {
       const toggle = { enableForEveryone: true, clientRids: [] };
       practice.featureFlags['TelehealthFeatureFlag'] = { enableRunInBackground: toggle };
-      const lookElsewhere = async (isAway: boolean) => {
-        await phone.report('App.appStateChange', { isActive: !isAway });
-        await page.evaluate((event) => document.dispatchEvent(new Event(event)), isAway ? 'pause' : 'resume');
-      };
       await watchDevices(page);
-      await goIn(page);
+      const visit = await goIn(page);
+      const me = visit.participants[1]?.attendeeId ?? '';
       await control(page, 'Unmute').click();
       await control(page, 'Start Camera').click();
       await expect(control(page, 'Stop Camera')).toBeVisible();
 
-      await lookElsewhere(true);
+      await lookElsewhere(page, phone, true);
       await expect(control(page, 'Start Camera')).toBeVisible(); // nobody is seen without knowing it
       await expect(control(page, 'Mute')).toBeVisible();
-      await lookElsewhere(false);
+      mute(visit, me, true);
+      await expect(control(page, 'Unmute')).toBeVisible();
+      mute(visit, me, false); // the patient has left it on
+      await expect(control(page, 'Mute')).toBeVisible();
+      await lookElsewhere(page, phone, false);
       await expect(picture(page)).toBeVisible();
       await expect(control(page, 'Mute')).toBeVisible();
 
@@ -35,6 +47,28 @@ for (const system of ['android', 'ios'] as const) {
         expect(existsSync(`android/app/src/main/res/drawable/${smallIcon}.xml`)).toBe(true);
         expect(notices.at(-1)?.name).toBe('ForegroundService.stopForegroundService');
       }
+    });
+
+    test('nobody can open the microphone of a phone that is put away', async ({ page, phone }) => {
+      const visit = await goIn(page);
+      const me = visit.participants[1]?.attendeeId ?? '';
+      const isMuted = () => peopleIn(visit.id).find(({ attendeeId }) => attendeeId === me)?.muted;
+      await control(page, 'Unmute').click();
+      await expect.poll(isMuted).toBe(false);
+
+      await lookElsewhere(page, phone, true);
+      await expect.poll(isMuted).toBe(true);
+      mute(visit, me, false);
+      write(visit, 'Where are you?');
+      await expect(control(page, 'Chat New messages')).toBeVisible(); // so the order has come, too
+      expect(await message(page, turnedOn).isVisible()).toBe(false);
+      await lookElsewhere(page, phone, false);
+      await expect(control(page, 'Unmute')).toBeVisible();
+      expect(isMuted()).toBe(true);
+
+      mute(visit, me, false);
+      await expect(message(page, turnedOn)).toBeVisible();
+      await expect.poll(isMuted).toBe(false);
     });
   });
 }

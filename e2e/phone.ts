@@ -8,7 +8,7 @@ declare const pretendedPhone: PretendedPhone;
 /** What a plugin answers: a value, or a function of the options. */
 type Answers = Record<string, unknown>;
 
-interface Phone {
+export interface Phone {
   /** What the app has asked the plugins for, by "Plugin.method". */
   readonly calls: { readonly name: string; readonly options: unknown }[];
   /** A walk may change them. What isn't named here answers nothing. */
