@@ -53,6 +53,21 @@ test('reads a message, archives it and brings it back, marks one as unread, dele
   await look(page, 'messages-inbox');
 });
 
+test('a conversation is where the practice has it, also when the answer to a move gets lost', async ({ page }) => {
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await page.route(/\/move-folder\//, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button(page, 'Archive').click();
+  await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
+  await expect(row(page, 'A form for your next visit')).toBeVisible();
+  await expect(row(page, 'Your question about sleep')).toHaveCount(0);
+  await folder(page, 'Archive').click();
+  await expect(row(page, 'Your question about sleep')).toBeVisible();
+});
+
 test('a message that is marked as unread stays so, however late the practice hears that it was read', async ({
   page,
 }) => {

@@ -133,12 +133,11 @@ export class MessagesComponent extends RefreshablePage {
   protected handleAction({ action, data }: PerformedAction): void {
     if (action === MessageAction.Error) return;
     const request = this.actionHandlerMap[action]?.(data.id) ?? of(null);
-    request.subscribe({
-      next: () => {
-        this.refreshData();
-      },
-      error: tellFailure,
-    });
+    const refresh = () => {
+      this.refreshData();
+    };
+    // Without an answer it may have worked all the same.
+    request.pipe(tap({ next: refresh, error: refresh })).subscribe({ error: tellFailure });
   }
 
   /** The list of the folder begins anew. */
