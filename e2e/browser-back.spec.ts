@@ -136,3 +136,18 @@ test('Back asks before it closes a card that was changed', async ({ page }) => {
   await expect(city).toHaveCount(0);
   await isAt(page, 'payment');
 });
+
+test('Back leaves a card alone while its number is entered, and asks before that is lost', async ({ page }) => {
+  await open(page, 'billing');
+  await button(page, 'Add a card').click();
+  await button(page, 'Enter card details').click();
+  const processor = page.frameLocator('iframe');
+  await processor.getByLabel('Card number').fill('4000000000001234');
+  await page.goBack();
+  await processor.getByRole('button', { name: 'Use this card' }).click();
+  await expect(page.getByLabel('Last 4 digits')).toHaveValue('1234');
+  await page.goBack();
+  await button(page, 'Keep editing').click();
+  await expect(page.getByLabel('Last 4 digits')).toHaveValue('1234');
+  await isAt(page, 'billing');
+});

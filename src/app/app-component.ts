@@ -11,6 +11,7 @@ import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
 import { LoadAhead } from './core/routes/load-ahead';
+import { ForeignForm } from './core/session/foreign-form';
 import { LaterDirective } from './shared/pages/later-directive';
 import { RouterOutlet } from './shared/pages/router-outlet';
 
@@ -43,7 +44,9 @@ export class AppComponent implements OnInit {
 
   constructor() {
     inject(BrowserBack).listen();
+    const foreignForm = inject(ForeignForm);
     onBackKey('openOverlay', (next) => {
+      if (foreignForm.coversPage()) return; // what lies below it must stay: the form answers to it
       const overlays = overlaysOnScreen();
       const top = overlays.at(-1);
       if (!top || overlays.every(({ localName }) => localName === 'ion-loading')) next();

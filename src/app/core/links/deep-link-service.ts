@@ -2,13 +2,14 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { first, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { ExistingConnections } from '../session/existing-connections';
+import { ForeignForm } from '../session/foreign-form';
 import { SavedVisit } from '../session/saved-visit';
 import { SessionLoader } from '../session/session-loader';
 
@@ -27,6 +28,7 @@ export interface PathMapper {
 export class DeepLinkService {
   private readonly session = inject(SessionLoader);
   private readonly connections = inject(ExistingConnections);
+  private readonly foreignForm = inject(ForeignForm);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
@@ -128,7 +130,9 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
-    return defer(() => this.overlays.leaveAll()).pipe(
+    return this.foreignForm.isOpen$.pipe(
+      first(() => !this.foreignForm.coversPage()),
+      switchMap(() => this.overlays.leaveAll()),
       switchMap(async (isFree) => isFree && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;

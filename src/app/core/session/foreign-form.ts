@@ -8,4 +8,11 @@ import { BehaviorSubject } from 'rxjs';
 @Injectable({ providedIn: 'root' })
 export class ForeignForm {
   readonly isOpen$ = new BehaviorSubject(false);
+
+  /** Only its own buttons close it. The page is asked, too: whoever made the form doesn't always tell that it is gone. */
+  coversPage(): boolean {
+    if (!this.isOpen$.value) return false;
+    const inTheMiddle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    return !!inTheMiddle && !inTheMiddle.closest('ion-app');
+  }
 }

@@ -155,8 +155,8 @@ function openLightbox(
         reader.error({ reason: 'declined', response });
       },
       onApproval: (response) => {
+        reader.next(response); // first: who waits for the form's end must find the card
         onClosed();
-        reader.next(response);
       },
     };
     if (frame) PayWithConverge.open(fields, callbacks, frame);
