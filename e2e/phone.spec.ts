@@ -217,6 +217,40 @@ test('a link opens its page once the message over the old one is dealt with', as
   await expect(text).toHaveCount(0);
 });
 
+test('a link waits for a message on its way, and for a card that is being entered', async ({
+  page,
+  phone,
+  baseURL,
+}) => {
+  const follow = (path: string) => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/${path}` });
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Your question about sleep' }).click();
+  await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
+  await press('Reply');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Thank you.');
+  const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
+  await page.route(/\/messages$/, (route) => isFollowed.then(() => route.continue()));
+  const save = page.waitForRequest(/\/messages$/);
+  await press('Save & close');
+  await save;
+  await follow('billing');
+  resolve(null);
+  await expect(page).toHaveURL('/app/pages/billing');
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+
+  await press('Add a card');
+  await press('Enter card details');
+  const processor = page.frameLocator('iframe');
+  await processor.getByLabel('Card number').fill('4000000000001234');
+  await follow('message');
+  await processor.getByRole('button', { name: 'Use this card' }).click();
+  await press('Discard my changes');
+  await expect(page).toHaveURL('/app/pages/messages');
+});
+
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {
   const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
   await signIn(page, 'ruth');

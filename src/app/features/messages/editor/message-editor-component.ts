@@ -110,6 +110,7 @@ export class MessageEditorComponent implements OnInit {
     body: textControl(''),
   });
   protected readonly busy = new BusySteps();
+  private lastStep = Promise.resolve();
   protected readonly isFilled = signal(false);
   /** What is typed now would be lost. */
   protected readonly isClosing = signal(false);
@@ -291,11 +292,13 @@ export class MessageEditorComponent implements OnInit {
     field?.setSelectionRange(0, 0);
   }
 
-  /** Steps don't overlap: what is tapped during one is skipped. */
-  private async step(work: () => Promise<void>): Promise<void> {
-    if (this.busy.hasActionInProcess()) return;
-    void this.overlays.closeToasts(); // they are about the last try
-    await this.busy.run(work).catch(tellFailure);
+  /** Steps don't overlap: what is tapped during one is skipped, and ends with it. A link waits for that. */
+  private step(work: () => Promise<void>): Promise<void> {
+    if (!this.busy.hasActionInProcess()) {
+      void this.overlays.closeToasts(); // they are about the last try
+      this.lastStep = this.busy.run(work).catch(tellFailure);
+    }
+    return this.lastStep;
   }
 
   /** The session may be over when the patient comes back. */
