@@ -1,7 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { filter, firstValueFrom, map, pairwise, ReplaySubject, skip, startWith, Subject, switchMap } from 'rxjs';
+import {
+  filter,
+  firstValueFrom,
+  fromEvent,
+  map,
+  merge,
+  pairwise,
+  ReplaySubject,
+  skip,
+  startWith,
+  Subject,
+  switchMap,
+} from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
@@ -37,7 +49,8 @@ export class IdleService extends InactivityWatch {
     super();
     this.watch.idle$.subscribe(() => void this.warn());
     this.watch.timeOut$.subscribe(() => void this.signOut());
-    inject(Platform).resume.subscribe(this.watch.check);
+    // A phone tells the first, a browser on it only the second.
+    merge(inject(Platform).resume, fromEvent(document, 'visibilitychange')).subscribe(this.watch.check);
     this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
       this.start();
     });
