@@ -90,6 +90,14 @@ test('with new cards: one is used once, one is kept, and then has another addres
   await enterCard();
   await page.getByText('Keep this card on file').click();
   await look(page, 'payment-new-card');
+  await page.route(
+    /payment-cards$/,
+    async (route) => {
+      await route.fetch();
+      await route.abort(); // nobody hears that the card is on file
+    },
+    { times: 1 },
+  );
   practice.paymentTrouble = 'refused'; // the card is on file by then, and another try keeps it once
   await amount(page).fill('21');
   await press(page, 'Pay $21.00');
