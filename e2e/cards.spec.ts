@@ -111,6 +111,30 @@ test('a card on file gets another address and month; a question comes before it 
   expect(practice.billing[maya]?.cards).toHaveLength(3);
 });
 
+test('a new card that couldn’t be saved comes back, and its number needn’t be typed again', async ({
+  page,
+  practice,
+}) => {
+  await openCards(page);
+  const add = () => cards(page).getByRole('button', { name: 'Add a card' }).click();
+  await add();
+  await leaveProcessor(page, 'Use this card');
+  await modal(page).getByLabel('City').fill('Reno');
+  await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
+  await save(page).click();
+  await expect(page.locator('ion-toast')).toContainText('adding the card: We can’t reach your practice');
+  await add();
+  await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');
+  await expect(modal(page).getByLabel('City')).toHaveValue('Reno');
+  await save(page).click();
+  await expect(modal(page)).toHaveCount(0);
+  const newest = () => practice.billing[maya]?.cards.at(-1);
+  await expect.poll(newest).toMatchObject({ last4Digits: '5678', billingDetails: { city: 'Reno' } });
+  await add();
+  await expect(modal(page).getByLabel('City')).toHaveValue('San Jose');
+  await expect(modal(page).getByLabel('Last 4 digits')).toHaveCount(0);
+});
+
 test('after a change whose answer is lost the list shows what the practice has', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'See more' }).click();

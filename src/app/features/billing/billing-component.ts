@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, filter, forkJoin, type Observable, of, switchMap, take } from 'rxjs';
+import { catchError, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { CardOnFile, PaymentCardDto } from '../../api/portal/card';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -116,8 +116,20 @@ export class BillingComponent extends RefreshablePage {
   protected readonly statementBoxExpanded = this.foldWhenLoading();
   protected readonly cardManagerExpanded = this.foldWhenLoading();
 
+  /** Comes back with the next "Add a card", so that nobody has to type its number twice. */
+  private unsavedCard: PaymentCardDto | undefined;
+
   protected readonly addNewCard = exclusive(() =>
-    this.askForCard().pipe(switchMap((card) => this.changeCards('Creating...', this.billing.addPaymentCard(card)))),
+    this.askForCard(this.unsavedCard).pipe(
+      switchMap((card) =>
+        this.changeCards('Creating...', this.billing.addPaymentCard(card)).pipe(
+          tap((hasWorked) => {
+            const isOnFile = hasWorked || this.cards()?.some(({ token }) => token === card.token);
+            this.unsavedCard = isOnFile ? undefined : card;
+          }),
+        ),
+      ),
+    ),
   );
 
   protected readonly editCard = exclusive((before: CardOnFile) =>
@@ -157,16 +169,16 @@ export class BillingComponent extends RefreshablePage {
   }
 
   /** Ends without a card when the patient changes nothing. */
-  private askForCard(card?: CardOnFile): Observable<PaymentCardDto> {
+  private askForCard(card?: PaymentCardDto): Observable<PaymentCardDto> {
     const ask = async () => {
       const result = await this.overlays.openModal<EditCardResult>(
         () => import('./cards/edit-card-component').then((m) => m.EditCardComponent),
         {
-          ...(card && { card }),
+          ...(card && { card, updateNewCard: true }),
           ...this.billingInfo.value(),
           enableAutoCopay: this.enableAutoCopay(),
           // It tells how the last payment went, and that is about the card that made it.
-          autoCopayPlan: card?.selectedForAutoCopayPlan ? this.autoCopayPlan() : null,
+          autoCopayPlan: card?.id && card.selectedForAutoCopayPlan ? this.autoCopayPlan() : null,
           cardSelectedForAutoCopay: this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan),
         },
         { cssClass: 'modal-fullscreen' },
@@ -180,17 +192,21 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** The overlay stays until the list shows what the practice has: it may have made a change that is told as failed. */
-  private changeCards(text: string, change$: Observable<unknown>): Observable<unknown> {
+  /**
+   * Answers whether it has worked. The overlay stays until the list shows what the practice has: it may have made a
+   * change that is told as failed.
+   */
+  private changeCards(text: string, change$: Observable<unknown>): Observable<boolean> {
     return change$.pipe(
+      map(() => true),
       catchError((failure: unknown) => {
         tellFailure(failure);
-        return of(null);
+        return of(false);
       }),
-      switchMap(() => {
+      switchMap((hasWorked) => {
         this.cardsOnFile.refresh();
         this.plan.refresh();
-        return this.whenLoaded();
+        return this.whenLoaded().pipe(map(() => hasWorked));
       }),
       withLoader(text),
     );
