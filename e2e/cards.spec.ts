@@ -126,6 +126,8 @@ test('a new card that couldn’t be saved comes back, and its number needn’t b
   await add();
   await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');
   await expect(modal(page).getByLabel('City')).toHaveValue('Reno');
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+  await look(page, 'card-unsaved');
   await save(page).click();
   await expect(modal(page)).toHaveCount(0);
   const newest = () => practice.billing[maya]?.cards.at(-1);

@@ -171,6 +171,7 @@ export class BillingComponent extends RefreshablePage {
   /** Ends without a card when the patient changes nothing. */
   private askForCard(card?: PaymentCardDto): Observable<PaymentCardDto> {
     const ask = async () => {
+      void this.overlays.closeToasts(); // they are about the last try
       const result = await this.overlays.openModal<EditCardResult>(
         () => import('./cards/edit-card-component').then((m) => m.EditCardComponent),
         {
