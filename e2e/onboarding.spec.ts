@@ -101,7 +101,7 @@ test('who is signed out because the questions can’t be had reads why', async (
 test('after a session that the practice has ended no open question is passed over', async ({ page, practice }) => {
   await begin(page);
   await button(page, 'Continue').click();
-  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  await expect(page.getByLabel('City')).toHaveValue('San Jose'); // else the address, still on its way, ends the session first
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
   await button(page, 'Skip this step').click();
