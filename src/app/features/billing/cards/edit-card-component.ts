@@ -93,7 +93,7 @@ export class EditCardComponent {
   }
 
   private readonly leave = exclusive(async () => {
-    if (this.isChanged() && !(await this.mayDiscard())) return;
+    if (this.form().formGroup.dirty && !(await this.mayDiscard())) return;
     await this.close(undefined);
   });
 
@@ -124,12 +124,6 @@ export class EditCardComponent {
       ],
     });
     return answer === 'confirm';
-  }
-
-  /** A number that was entered at the card processor would have to be typed again, too. */
-  private isChanged(): boolean {
-    const { formGroup, controls } = this.form();
-    return formGroup.dirty || controls.token.value !== (this.card().token ?? '');
   }
 
   private async mayDiscard(): Promise<boolean> {
