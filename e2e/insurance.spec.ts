@@ -36,6 +36,9 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await search(page, 'Main insurance', 'mutual');
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await page.getByLabel('Member ID').fill('HM 204 881 36');
+  await search(page, 'Main insurance', '');
+  await page.keyboard.press('Enter'); // only puts the keyboard away
+  await button(page, 'Back').click();
   await button(page, 'Add another').click();
   await look(page, 'insurance-photos-missing');
   await button(page, 'Skip for now').click();

@@ -89,9 +89,11 @@ export class OptionListComponent {
     );
   }
 
-  /** Not while Enter chooses between words that a keyboard proposes. */
+  /** Not while Enter chooses between words that a keyboard proposes. Where nothing is typed, it only puts the keyboard away. */
   protected takeTyped(enter: Event): void {
-    if (!(enter as KeyboardEvent).isComposing) this.close('typed');
+    if ((enter as KeyboardEvent).isComposing) return;
+    if (this.typed()) this.close('typed');
+    else (enter.target as HTMLElement).blur();
   }
 
   protected close(role: string): void {

@@ -54,7 +54,7 @@ export class SelectComponent extends ValueWidget<unknown> {
     });
     this.reportTouch();
     if (role === 'set') this.change(this.selectMultiple() ? values : values[0]);
-    if (role === 'typed' && values[0]) this.change(this.find(values[0] as string));
+    if (role === 'typed') this.change(this.find(values[0] as string));
   }
 
   /** An option may have been typed out in full. */
