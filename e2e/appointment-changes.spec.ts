@@ -26,15 +26,35 @@ function plan(practice: typeof state, patientUid: string, ...starts: number[]): 
   return planned;
 }
 
+/** Two visits of a series; the waiting room of the first one is open. */
+function planWeekly(practice: typeof state): AppointmentRecord {
+  const start = Date.now() + 3 * minute;
+  const week = 7 * 24 * 60 * minute;
+  const series = plan(practice, maya, start, start + week);
+  for (const one of series) Object.assign(one, { rid: 5000, recurrencePattern: 'Weekly', exceptionDate: one.start });
+  const [first] = series as [AppointmentRecord];
+  return first;
+}
+
+test('a weekly visit can be joined right after the check-in, before the list knows of it', async ({
+  page,
+  practice,
+}) => {
+  planWeekly(practice);
+  await signIn(page, 'maya');
+  await press(page, 'Check in');
+  await page.route(/\/appointments\?/, (route) => route.abort(), { times: 1 });
+  await press(page, 'Yes, check me in');
+  await expect(home(page)).toContainText('We couldn’t load your appointments');
+  await press(page, 'Join video visit');
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+});
+
 test.describe('a check-in to a weekly visit that doesn’t get through', () => {
   let visit: AppointmentRecord;
 
   test.beforeEach(async ({ page, practice }) => {
-    const start = Date.now() + 3 * minute; // the waiting room is open
-    const week = 7 * 24 * 60 * minute;
-    const series = plan(practice, maya, start, start + week);
-    for (const one of series) Object.assign(one, { rid: 5000, recurrencePattern: 'Weekly', exceptionDate: one.start });
-    [visit] = series as [AppointmentRecord];
+    visit = planWeekly(practice);
     await page.clock.install();
     await signIn(page, 'maya');
   });

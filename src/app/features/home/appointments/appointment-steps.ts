@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core'
 import {
   catchError,
   finalize,
+  firstValueFrom,
   map,
   merge,
   NEVER,
@@ -23,6 +24,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
 import { AppointmentService } from './appointment-service';
+import { AppointmentUpdates } from './appointment-updates';
 import type { CheckInAvailability } from './check-in-availability';
 import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
 
@@ -37,6 +39,7 @@ type Step = (appointment: AppointmentDto) => Promise<unknown>;
 export class AppointmentSteps {
   private readonly actions = inject(AppointmentActions);
   private readonly appointments = inject(AppointmentService);
+  private readonly updates = inject(AppointmentUpdates);
   private readonly joinAvailabilities = inject(JoinAvailabilityService);
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly logger = inject(AppLogger);
@@ -158,11 +161,19 @@ export class AppointmentSteps {
   }
 
   createAndNavigateToTelehealthSession(): Promise<void> {
-    return this.telehealthStep((appointment) => this.actions.createVisit(appointment));
+    return this.telehealthStep((appointment) =>
+      mayHaveLeftSeries(appointment) ? this.createVisitAnew(appointment) : this.actions.createVisit(appointment),
+    );
   }
 
   navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
     return this.actions.openVisit(sessionId).finally(done);
+  }
+
+  private async createVisitAnew(shown: AppointmentDto): Promise<void> {
+    const appointment = await firstValueFrom(this.updates.findAgain(shown));
+    if (appointment) await this.actions.createVisit(appointment);
+    else this.updates.unsettled$.next();
   }
 
   private async withAppointment(step: Step): Promise<void> {
@@ -217,4 +228,9 @@ export class AppointmentSteps {
       );
     });
   }
+}
+
+/** A check-in takes one of a series out of it. The list that says so may still be on its way, or have failed. */
+function mayHaveLeftSeries({ hasPatientCheckedIn, exceptionDate, parentId }: AppointmentDto): boolean {
+  return !!hasPatientCheckedIn && !!exceptionDate && !parentId;
 }

@@ -13,7 +13,7 @@ export class AppointmentUpdates {
   private readonly timing = inject(JoinTimingService);
   private readonly overlays = inject(Overlays);
 
-  /** A patient has left a check-in that failed; the practice may have it all the same. */
+  /** What a patient wanted to do with an appointment didn't get through, or its answer didn't: the practice knows more. */
   readonly unsettled$ = new Subject<void>();
   /** By `appointmentCustomId`. The check-in and the page below it both find out, and the patient reads it once. */
   private readonly toldGone = new Set<string>();
