@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
+import { ActivatedRoute, convertToParamMap, type Navigation, provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject } from 'rxjs';
@@ -18,7 +18,7 @@ const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0 } as Appointment
 const navigateBack = vi.fn();
 const makePaymentSucceededSubject = new Subject<number>();
 
-function open(listed: AppointmentDto | undefined) {
+function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
   const steps = {
     step: signal<AppointmentStep | null>(null),
     checkInAvailability: signal(null),
@@ -55,6 +55,8 @@ function open(listed: AppointmentDto | undefined) {
   const providers = [LeaveRef, { provide: AppointmentSteps, useValue: steps }];
   TestBed.overrideComponent(AppointmentDetailPage, { set: { providers } });
   TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '', providers } });
+  const navigation = { extras: { info: tapped } } as Navigation;
+  vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue(navigation);
   const fixture = TestBed.createComponent(AppointmentDetailPage);
   fixture.componentInstance.ionViewWillEnter();
   const hint = () => {
@@ -63,6 +65,11 @@ function open(listed: AppointmentDto | undefined) {
   };
   return { steps, hint };
 }
+
+it('shows what was tapped although the list was read again meanwhile', () => {
+  const { steps } = open({ ...shown, appointmentCustomId: 'newer' }, shown);
+  expect(steps.follow).toHaveBeenCalledExactlyOnceWith(shown);
+});
 
 it('leads back when the list no longer has the appointment', () => {
   open({ ...shown, appointmentCustomId: 'newer' });

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -57,7 +57,10 @@ export class AppointmentDetailPage extends RefreshablePage {
   private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
   protected readonly appointmentsPath = appRoutePaths.appointments;
 
-  protected readonly appointmentDetails = signal<AppointmentDto | undefined>(undefined);
+  /** First as it was tapped: once the list is read again, the id finds nothing there. */
+  protected readonly appointmentDetails = signal(
+    inject(Router).currentNavigation()?.extras.info as AppointmentDto | undefined,
+  );
   private readonly outdated$ = toObservable(this.appointmentDetails).pipe(
     switchMap((shown) => (shown ? this.updates.whenOutdated([shown]) : EMPTY)),
   );

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { type Navigation, provideRouter, Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of, Subject, throwError } from 'rxjs';
@@ -38,7 +38,7 @@ function newAppointments() {
   };
 }
 
-function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true) {
+function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true, handedOver?: AppointmentDto) {
   const modal = Object.assign(document.createElement('ion-modal'), { dismiss: vi.fn() });
   TestBed.configureTestingModule({
     providers: [
@@ -52,6 +52,8 @@ function open(practice: Partial<PracticeConfigurationDto> = {}, isModal = true) 
       ...(isModal ? [{ provide: IonModalToken, useValue: modal }] : []),
     ],
   });
+  const navigation = handedOver && ({ extras: { info: handedOver } } as Navigation);
+  if (navigation) vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue(navigation);
   const fixture = TestBed.createComponent(CheckInComponent);
   if (isModal) fixture.componentRef.setInput('appointmentItem', { ...today });
   fixture.componentRef.setInput('isModal', isModal);
@@ -146,6 +148,11 @@ describe('a patient who pays first', () => {
     expect(modal.classList).toContain('overlay-hidden');
     expect(modal.dismiss).toHaveBeenCalledExactlyOnceWith({ checkedIn: false });
   });
+});
+
+it('stays although the list was read again on the way to its page', () => {
+  const { page } = open({}, false, today);
+  expect(page.querySelector('h1')?.textContent).toBe('checkin.CHECK_IN_QUESTION');
 });
 
 it('leaves a page whose address is of an older list', async () => {

@@ -67,6 +67,8 @@ export class CheckInComponent implements OnInit {
   private readonly toasts = inject(ToastService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
+  /** What the page is for: once the list is read again, the id finds nothing there. */
+  private readonly handedOver = this.router.currentNavigation()?.extras.info as AppointmentDto | undefined;
   private readonly logger = inject(AppLogger);
   private readonly navigation = inject(NavController);
   private readonly navigateBack = wayBack(appRoutePaths.appointments);
@@ -105,7 +107,9 @@ export class CheckInComponent implements OnInit {
 
   private initializeForPreSession(): void {
     const appointment =
-      this.appointmentItem() ?? this.appointments.getAppointmentDetail(this.route.snapshot.paramMap.get('id'));
+      this.appointmentItem() ??
+      this.appointments.getAppointmentDetail(this.route.snapshot.paramMap.get('id')) ??
+      this.handedOver;
     if (!appointment) {
       this.dismiss();
       return;

@@ -70,7 +70,9 @@ export class AppointmentItemComponent {
 
   protected navigateToDetailsPage(): void {
     if (!this.canOpen()) return;
-    void this.navigation.navigateForward(`${appRoutePaths.appointmentDetail}/${this.item().appointmentCustomId}`);
+    const appointment = this.item();
+    const page = `${appRoutePaths.appointmentDetail}/${appointment.appointmentCustomId}`;
+    void this.navigation.navigateForward(page, { info: appointment });
   }
 
   protected showPatientResponsibility(): void {

@@ -183,10 +183,11 @@ export class PatientTelehealthSessionService {
   /** Asks again after the check-in. When the patient leaves without it, the answer stays no, so that the join button works again. */
   navigateToCheckInWhenNeeded(sessionId: string, checkInInfo: AppointmentRecord): Observable<Authorization> {
     return defer(() => {
-      const { appointmentCustomId } = this.appointmentService.getParsedAppointment(checkInInfo);
+      const appointment = this.appointmentService.getParsedAppointment(checkInInfo);
+      const { appointmentCustomId } = appointment;
       const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
       const replaceUrl = this.router.url.includes(this.checkinRoute);
-      return from(this.navigation.navigateForward(checkInPage, { replaceUrl })).pipe(
+      return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
         switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
         take(1),
         switchMap((isCheckedIn) => (isCheckedIn ? this.sessionAuthorizer.isAuthorized(sessionId) : of(checkInInfo))),
