@@ -7,6 +7,7 @@ import { CompatibilityChecker } from '../../../core/device/compatibility-checker
 import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import '../check-in/check-in-component'; // its code would come in the first test's time
 import { AppointmentActions } from './appointment-actions';
 
 const appointment = { rid: 5 } as AppointmentDto;
@@ -69,5 +70,16 @@ describe('the way into a visit', () => {
     expect(openModal).toHaveBeenCalledOnce();
     await actions.openCheckIn(appointment);
     expect(openModal).toHaveBeenCalledTimes(2);
+  });
+
+  it('opens only the check-in that was tapped last, and none over another page', async () => {
+    const actions = TestBed.inject(AppointmentActions);
+    const later = { ...appointment, rid: 6 };
+    await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn(later)]);
+    expect(openModal).toHaveBeenCalledExactlyOnceWith(expect.anything(), { appointmentItem: later, isModal: true });
+    const checkIn = actions.openCheckIn(appointment);
+    await TestBed.inject(Router).navigateByUrl('/app/pages/billing');
+    await checkIn;
+    expect(openModal).toHaveBeenCalledOnce();
   });
 });

@@ -83,11 +83,13 @@ export class AppointmentActions {
   }
 
   private async showCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
+    const page = this.router.url;
     if (appointment.isTelehealthService) await this.permissions.requestAllPermissions();
-    return this.overlays.openModal<CheckInResult>(
-      () => import('../check-in/check-in-component').then((file) => file.CheckInComponent),
-      { appointmentItem: appointment, isModal: true },
-    );
+    const { CheckInComponent } = await import('../check-in/check-in-component');
+    const isLastWish = [...this.checkIns.keys()].at(-1) === appointment.rid;
+    if (!isLastWish || this.router.url !== page) return undefined; // a slow phone leaves time to tap something else
+    const inputs = { appointmentItem: appointment, isModal: true };
+    return this.overlays.openModal<CheckInResult>(() => Promise.resolve(CheckInComponent), inputs);
   }
 
   private async answerOf<T>(request: Observable<T>, failureText: string): Promise<T> {
