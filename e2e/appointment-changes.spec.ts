@@ -128,6 +128,25 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
   });
 });
 
+for (const [place, shown] of [
+  ['home', home],
+  ['its page', detail],
+] as const)
+  test(`a visit that was canceled after the check-in can’t be joined, and ${place} says so`, async ({
+    page,
+    practice,
+  }) => {
+    const [visit] = plan(practice, maya, Date.now() + 3 * minute);
+    Object.assign(visit ?? {}, { hasPatientCheckedIn: true });
+    await signIn(page, 'maya');
+    if (place === 'its page') await press(page, 'Dr. Elena Ruiz');
+    await expect(shown(page).getByRole('button', { name: 'Join video visit' })).toBeEnabled();
+    practice.appointments[maya] = [];
+    await press(page, 'Join video visit');
+    await expect(page.getByText('This appointment was canceled or moved.')).toHaveCount(1);
+    await expect(page.getByRole('button', { name: 'Join video visit' })).toHaveCount(0);
+  });
+
 test('home goes on to the next visit when one ends', async ({ page, practice }) => {
   const end = Date.now() + 2 * minute;
   const [over, next] = plan(practice, maya, end - 50 * minute, end + 10 * minute);

@@ -18,6 +18,7 @@ import {
 } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { isRefusal } from '../../../base/errors/errors';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -161,16 +162,23 @@ export class AppointmentSteps {
   }
 
   createAndNavigateToTelehealthSession(): Promise<void> {
-    return this.telehealthStep((appointment) =>
-      mayHaveLeftSeries(appointment) ? this.createVisitAnew(appointment) : this.actions.createVisit(appointment),
-    );
+    return this.telehealthStep((appointment) => this.createVisit(appointment));
   }
 
   navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
     return this.actions.openVisit(sessionId).finally(done);
   }
 
-  private async createVisitAnew(shown: AppointmentDto): Promise<void> {
+  /** What the practice refuses may have been canceled or moved since the list was read. */
+  private async createVisit(shown: AppointmentDto): Promise<void> {
+    try {
+      if (!mayHaveLeftSeries(shown)) {
+        await this.actions.createVisit(shown);
+        return;
+      }
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+    }
     const appointment = await firstValueFrom(this.updates.findAgain(shown));
     if (appointment) await this.actions.createVisit(appointment);
     else this.updates.unsettled$.next();
