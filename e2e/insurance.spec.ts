@@ -88,6 +88,26 @@ test('who pays for a patient with Medicaid names the relationship, and needs no 
   expect(practice.patients['patient-1013']?.insurances).toMatchObject([{ subscriberRelation: 'Child' }]);
 });
 
+test('a company that was typed before the list came brings the address for claims', async ({ page, practice }) => {
+  const list = Promise.withResolvers<undefined>();
+  await page.route(/\/insurance-companies$/, async (route) => {
+    await list.promise;
+    await route.fallback();
+  });
+  await begin(page, 'lars', 'Mia Holm');
+  await search(page, 'Main insurance', 'harbor mutual');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('ion-loading')).toBeVisible();
+  list.resolve(undefined);
+  await page.getByLabel('Member ID').fill('HM 204');
+  await button(page, 'Next').click();
+  await button(page, 'Skip for now').click();
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  expect(practice.patients['patient-1012']?.insurances).toMatchObject([
+    { insuranceName: 'Harbor Mutual', insuranceZip: '94105', insuranceMemberId: 'HM 204' },
+  ]);
+});
+
 test('who skips the insurance and has a card on file is done', async ({ page, practice }) => {
   Object.assign(practice.billing, { 'patient-1012': practice.billing['patient-1001'] });
   await begin(page, 'lars', 'Mia Holm');

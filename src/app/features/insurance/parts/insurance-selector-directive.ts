@@ -1,5 +1,5 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { catchError, firstValueFrom, of } from 'rxjs';
 import type { InsuranceCompany } from '../../../api/portal/insurance';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -48,7 +48,7 @@ export class InsuranceSelectorDirective {
     this.isOpen.set(false);
     const choice = String(values[0]);
     if (role === 'set') this.insuranceSelected.emit(await this.load(choice));
-    if (role === 'typed') this.insuranceSelected.emit(this.find(choice) ?? choice);
+    if (role === 'typed') this.insuranceSelected.emit((await this.find(choice)) ?? choice);
     if (role === 'none') this.insuranceSelected.emit('');
   });
 
@@ -56,7 +56,12 @@ export class InsuranceSelectorDirective {
     return firstValueFrom(this.service.getInsuranceByUid(uid).pipe(withLoader()));
   }
 
-  private find(name: string): InsuranceCompany | undefined {
-    return InsuranceCompanyService.getInsuranceByName(this.companies.value(), name);
+  /** Somebody may have typed a company's name before the list was there; only the company knows where claims go. */
+  private async find(name: string): Promise<InsuranceCompany | undefined> {
+    const list$ = this.service.get().pipe(
+      catchError(() => of([])), // the name will do
+      withLoader(),
+    );
+    return InsuranceCompanyService.getInsuranceByName(this.companies.value() ?? (await firstValueFrom(list$)), name);
   }
 }
