@@ -154,6 +154,11 @@ test('what the practice has refused or received says so', async ({ page, practic
   await expect(page.getByText('Your message is sent.')).toBeVisible();
   await expect(row(page, 'My sleep diary')).toHaveCount(0);
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+
+  for (const thread of threads) thread.messages = thread.messages.filter((message) => !message.draft); // elsewhere
+  await row(page, 'No subject').click();
+  await expect(page.getByText('This draft isn’t there any more.')).toBeVisible();
+  await expect(row(page, 'No subject')).toHaveCount(0);
 });
 
 test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({

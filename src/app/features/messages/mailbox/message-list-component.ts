@@ -3,6 +3,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { attachOutline, mailUnread } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
 import type { ThreadSummary } from '../../../api/secure-messaging/thread';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { ToastService } from '../../../base/feedback/toast-service';
@@ -71,7 +72,13 @@ export class MessageListComponent implements OnInit {
 
   private async showMessageEditor(thread: ThreadSummary): Promise<void> {
     const draft$ = this.messages.getThreadMessage(thread.id, thread.draftMessageId);
-    const draft = await firstValueFrom(draft$.pipe(withLoader()));
+    const draft = await firstValueFrom(draft$.pipe(unlessGone(), withLoader()));
+    if (!draft) {
+      // Deleted on another device, say.
+      this.actionPerformed.emit({ action: MessageAction.DeleteDraftMessage, data: thread });
+      await this.overlays.showDismissToast('messages.DRAFT_GONE', 'information');
+      return;
+    }
     if (!draft.draft) {
       // Whoever sent it got no answer.
       this.actionPerformed.emit({ action: MessageAction.SendMessage, data: thread });
