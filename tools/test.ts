@@ -32,18 +32,21 @@ async function oneByOne(...steps: [name: string, command: string][]): Promise<Re
   return results;
 }
 
+async function walk(): Promise<Result[]> {
+  const build = await step('build for the walks', 'ng build -c sandbox');
+  return build.passed ? [build, await step('walks', 'playwright test')] : [build];
+}
+
 /** What a runner wrote about its tests; nothing when it never got that far. */
 function read(file: string): unknown {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
 rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
-// The walks take longest: nothing else runs until their build is there.
-const build = await step('build for the walks', 'ng build -c sandbox');
-// Beside them only two things at a time: specs don't like a phone that is too slow.
+// The walks take longest. Beside them only two things at a time: specs don't like a phone that is too slow.
 const results = (
   await Promise.all([
-    build.passed ? oneByOne(['walks', 'playwright test']) : [],
+    walk(),
     oneByOne(
       ['types of sandbox and tools', 'tsc -p tsconfig.node.json'],
       ['unit specs', 'ng test --watch=false'],
@@ -66,7 +69,7 @@ for (const file of ['dist/unit.json', 'dist/browser.json']) {
   passed += specs?.numPassedTests ?? 0;
   failedTests += specs?.numFailedTests ?? 0;
 }
-const failedSteps = [build, ...results].filter((result) => !result.passed).map(({ name }) => name);
+const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
 if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
 if (shaky > 0) console.log(`${String(shaky)} of the walks passed only at the second try`);
 console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
