@@ -163,7 +163,7 @@ test('home goes on to the next visit when one ends', async ({ page, practice }) 
   expect(practice.appointments[maya]).toMatchObject([{ hasPatientCheckedIn: false }, { hasPatientCheckedIn: true }]);
 });
 
-test.describe('after a night on which the phone slept', () => {
+test.describe('after a midnight that the phone slept through', () => {
   /** Where a day began with this hour, so that the browser's clock is never far from the practice's. */
   const midnight = new Date().setUTCMinutes(0, 0, 0);
   const hour = new Date(midnight).getUTCHours();
@@ -176,7 +176,7 @@ test.describe('after a night on which the phone slept', () => {
   ] as const)
     test(`${place} says "Today" and offers the check-in`, async ({ page, practice }) => {
       plan(practice, maya, midnight + 15 * 60 * minute);
-      await page.clock.install({ time: midnight - 5 * minute });
+      await page.clock.install({ time: midnight - 2 * minute });
       await signIn(page, 'maya');
       if (place === 'the list') await page.getByRole('button', { name: 'Appointments', exact: true }).click();
       if (place === 'the page of a visit') await press(page, 'Dr. Elena Ruiz');

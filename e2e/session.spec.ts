@@ -122,7 +122,7 @@ test('a refused session leaves nothing of the patient on the phone for the next 
   await signInAndAllowFace(page);
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
-  await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  await goTo(page, '/app/pages/appointments'); // what home still asks for may end the session before
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   const left = await kept(page);
   expect(Object.keys(left).filter((name) => !name.startsWith('device_'))).toEqual(['user_1001_patient-count']);

@@ -96,7 +96,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(await after('ProviderStarted', elena)).toBe('button');
     expect(await after('TelehealthSessionEnded', anh)).toBe('button');
     expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
-    expect(await after('TelehealthSessionEnded', elena)).toBe('button');
+    expect(await after('TelehealthSessionEnded', elena)).toBe('Anh Pham is here');
     expect(await after('TelehealthSessionEnded', anh)).toBe('nothing');
     expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
   });

@@ -227,11 +227,10 @@ export class TelehealthNotifierComponent implements OnInit {
     this.sessions.sessionStartedOrEnded();
     this.logger.log('a session has ended', id);
     if (this.runningSessionId === id) this.runningSessionId = null;
-    if (this.telehealthSession()?.id === id) {
-      this.logger.log('session found to remove', id);
-      this.telehealthSession.set(null);
-      this.sessions.knownSessionId = null;
-    }
+    if (this.telehealthSession()?.id !== id) return; // the next one may have begun
+    this.logger.log('session found to remove', id);
+    this.telehealthSession.set(null);
+    this.sessions.knownSessionId = null;
     this.hideNotification();
   }
 
