@@ -21,9 +21,9 @@ export default defineConfig({
   resolve: { mainFields: ['browser', 'module', 'main'] }, // the meeting library has parts for Node, too
   test: {
     // Limits for a busy machine: a spec that passes never comes near them.
-    testTimeout: 60_000,
+    testTimeout: 90_000,
     retry: 1, // as the walks: a busy machine may stall the browser for a moment
-    expect: { poll: { timeout: 10_000 } },
+    expect: { poll: { timeout: 30_000 } },
     browser: {
       enabled: true,
       headless: true,
