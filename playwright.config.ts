@@ -34,7 +34,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' }, // pages stand still at once
     launchOptions: launchOptions(findQuickChromium(), ...fakeDevices),
   },
-  workers: '100%',
+  workers: '60%', // more of them only wait for each other: specs and builds run beside them
   // In this order, so that the workers for video and those for the other walks begin together.
   projects: [
     {

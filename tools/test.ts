@@ -32,6 +32,7 @@ async function oneByOne(...steps: [name: string, command: string][]): Promise<Re
   return results;
 }
 
+/** The build also checks the types of the whole app. */
 async function walk(): Promise<Result[]> {
   const build = await step('build for the walks', 'ng build -c sandbox');
   return build.passed ? [build, await step('walks', 'playwright test')] : [build];
@@ -54,7 +55,6 @@ const results = (
     ),
     oneByOne(
       ['browser specs', 'ng test -c browser --watch=false'],
-      ['types of the app', 'ngc -p tsconfig.app.json --noEmit'],
       ['production build, phones’ projects', 'ng build && node tools/check-phones.ts'],
       ['format', 'prettier --check .'],
     ),
