@@ -107,7 +107,8 @@ class Patient {
 
   private async goOn(left: Set<string>): Promise<boolean> {
     const password = this.page.getByLabel('Password', { exact: true }).filter({ visible: true });
-    if ((await password.count()) === 1 && (await password.inputValue()) === '') {
+    const isEmpty = async () => (await password.inputValue({ timeout: 500 }).catch(() => null)) === ''; // it may be leaving
+    if ((await password.count()) === 1 && (await isEmpty())) {
       this.timesTyped += 1;
       this.tapped.add('the password');
       await fillIn(this.page, 'maya');

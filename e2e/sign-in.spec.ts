@@ -102,7 +102,7 @@ test('somebody with two practices turns back, then picks one', async ({ page, pr
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await goTo(page, '/app/pages/dashboard');
   await expect(page).toHaveURL(/\/login\?returnUrl/);
-  await page.getByRole('button', { name: 'Use my password' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
   await fillIn(page, 'sam');
   await page.getByRole('button', { name: /Juniper Clinic/ }).click();
   await expect(page).toHaveURL(dashboard);
