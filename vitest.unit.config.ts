@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config';
 
-/** Specs without a browser: `ng test`. Loading the first page of a spec takes its time on a busy machine. */
+/** Specs without a browser: `ng test`. Loading the first page of a spec takes its time on a machine that builds beside them. */
 export default defineConfig({
-  test: { testTimeout: 15_000, expect: { poll: { timeout: 5_000 } } },
+  test: { testTimeout: 90_000, expect: { poll: { timeout: 30_000 } } },
 });

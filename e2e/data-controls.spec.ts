@@ -169,7 +169,7 @@ test('the example for hosts does what it says', async ({ page }) => {
   await page.getByRole('cell', { name: 'Sam' }).click();
   await expect(page.getByText('Everybody has a name')).toBeVisible();
   await name.fill('May');
-  await page.getByRole('cell', { name: 'Sam' }).click();
+  await page.getByRole('cell', { name: 'Sam' }).click({ delay: 200 }); // nothing may move under the finger
   await expect(name).toHaveValue('Sam');
   await expect(page.getByRole('cell', { name: 'May', exact: true })).toBeVisible();
   await look(page, 'data-controls-example');

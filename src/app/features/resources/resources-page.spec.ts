@@ -27,12 +27,13 @@ function open() {
   fixture.componentInstance.ionViewWillEnter();
   const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
   const answer = async (at: number, totalPages = 3) => {
-    await settle();
+    await expect.poll(() => requests.length).toBeGreaterThan(at);
     const { page = 0, answer$ } = requests[at] ?? {};
     answer$?.next({ items: [{ rid: page, name: `Page ${String(page)}` }], currentPage: page, totalPages });
     await settle();
   };
   const tap = async (button: string) => {
+    await expect.poll(() => element.querySelector(button)).toBeTruthy();
     element.querySelector<HTMLElement>(button)?.click();
     await settle();
   };

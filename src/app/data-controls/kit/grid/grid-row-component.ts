@@ -7,6 +7,7 @@ import type { Grid, GridRow } from './grid';
 import type { GridCell } from './grid-cell';
 import { alignmentOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 import { GridFieldComponent } from './grid-field-component';
+import { pressEnded } from './press-ended';
 import { RowCommandsComponent } from './row-commands-component';
 
 /** One item, cell by cell. */
@@ -78,10 +79,13 @@ export class GridRowComponent {
   }
 
   /** A single cell is saved when somebody goes on. */
-  protected leave({ currentTarget, relatedTarget }: FocusEvent): void {
+  protected async leave({ currentTarget, relatedTarget }: FocusEvent): Promise<void> {
     const { editing } = this.grid();
+    const left = editing.row();
     const isInside = (currentTarget as HTMLElement).contains(relatedTarget as Node | null);
-    if (!isInside && editing.row()?.column) void editing.save();
+    if (isInside || !left?.column) return;
+    await pressEnded();
+    if (editing.row() === left) await editing.save();
   }
 
   private edit({ column, key, data }: GridCell): void {
