@@ -103,9 +103,7 @@ function openApp(who: string) {
   const router = TestBed.inject(Router);
   const goTo = async (address: string): Promise<string> => {
     void router.navigateByUrl(address);
-    await vi.waitFor(() => {
-      expect(router.currentNavigation()).toBeNull();
-    }, 12_000); // a room loads its pages
+    await expect.poll(() => router.currentNavigation()).toBeNull(); // a room loads its pages
     return router.url;
   };
   return { router, goTo, stored, openModal, showHeadsUpIfNeeded, error };

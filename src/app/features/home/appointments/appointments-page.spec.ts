@@ -72,7 +72,7 @@ it.each([
   [[-1, 3, 4], 'YOUR_NEXT_APPOINTMENT 3 SCHEDULED 4'],
   [[], 'SCHEDULED NO_APPOINTMENT'],
 ])('sorts the days %j', async (countdowns, sections) => {
-  await expect.poll(open(countdowns).read, { timeout: 4000 }).toBe(`REQUEST_APPOINTMENT ${sections}`);
+  await expect.poll(open(countdowns).read).toBe(`REQUEST_APPOINTMENT ${sections}`);
 });
 
 it.each([{ level: AccessLevel.LimitedAccess }, { level: AccessLevel.NA }, { provider: null }])(
