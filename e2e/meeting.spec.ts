@@ -122,9 +122,12 @@ test('is asked before a link or the browser’s Back ends the visit', async ({ p
   await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
   await expect.poll(() => visit.participants.length).toBe(1);
   // The next visit is announced as ever.
+  const join = control(page, 'Join now');
+  await expect(join).toBeVisible(); // the way back to this one
   endVisit(visit);
+  await expect(join).toHaveCount(0);
   startVisit(maya);
-  await control(page, 'Join now').click();
+  await join.click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await page.goBack();
   await control(page, 'Yes').click();
