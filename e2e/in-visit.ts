@@ -40,6 +40,7 @@ export async function goIn(page: Page): Promise<Visit> {
 /** Maya is in a running visit, and Sam too, on a phone of his own. */
 export async function goInTogether(page: Page, browser: Browser, address: string) {
   const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  // Both sign in first: pictures keep the processor busy.
   await signIn(page, 'maya');
   await signIn(phone, 'sam');
   await phone.getByRole('button', { name: 'Open' }).first().click();

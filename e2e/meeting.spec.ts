@@ -3,18 +3,18 @@ import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
 import { dropLines } from '../sandbox/notifications/hub.ts';
 import type { state } from '../sandbox/state.ts';
 import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
-import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import { endVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import {
   askToJoin,
   control,
   goIn,
+  goInTogether,
   home,
   letIn,
   maya,
   message,
   picture,
   runningDevices,
-  sam,
   watchDevices,
 } from './in-visit.ts';
 import { expect, goTo, look, signIn, test } from './walk.ts';
@@ -166,16 +166,7 @@ test('gives up waiting, tries again, is turned away, and has the time to read it
 });
 
 test('two patients and the provider see and hear one another', async ({ page, browser, address }) => {
-  const phone = await (await browser.newContext({ baseURL: address })).newPage();
-  // Both sign in first: pictures keep the processor busy.
-  await signIn(page, 'maya');
-  await signIn(phone, 'sam');
-  await phone.getByRole('button', { name: 'Open' }).first().click();
-  const visit = startVisit(sam, nextVisitOf(sam));
-  for (const [at, one] of [page, phone].entries()) {
-    await control(one, 'Join now').click();
-    await letIn(one, visit, at);
-  }
+  const { visit, phone } = await goInTogether(page, browser, address);
   const shown = (name: string) => page.locator('kpt-speaker-mode').getByText(name);
   await expect(shown('Anh Pham')).toBeVisible();
 

@@ -17,8 +17,8 @@ import {
   timer,
 } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
-import { AppLogger } from '../../../core/logging/app-logger';
 import { isRefusal } from '../../../base/errors/errors';
+import { AppLogger } from '../../../core/logging/app-logger';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
