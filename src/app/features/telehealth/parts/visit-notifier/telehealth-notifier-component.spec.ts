@@ -182,6 +182,13 @@ describe('TelehealthNotifierComponent', () => {
     await after('TelehealthSessionStarted', elena);
     answer.next({ items: [] });
     expect(await seen()).toContain('Elena');
+    const older = new Subject<{ items: object[] }>();
+    sessions.getActiveSessions.mockReturnValueOnce(older);
+    notifier.componentInstance.getAvailableTelehealthSessions();
+    await after('TelehealthSessionEnded', elena);
+    await after('TelehealthSessionStarted', anh);
+    older.next({ items: [elena] });
+    expect(await seen()).toContain('Anh');
     notifier.componentInstance.getAvailableTelehealthSessions();
     expect(await seen()).toBe('nothing');
     expect(hub.subscribe).toHaveBeenCalledTimes(3);

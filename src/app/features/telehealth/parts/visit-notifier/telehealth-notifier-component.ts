@@ -168,14 +168,15 @@ export class TelehealthNotifierComponent implements OnInit {
   }
 
   private lookForVisit(): void {
-    const known = this.telehealthSession();
+    const { runningSessionId } = this;
     const running$: Observable<Visit | null | undefined> = this.isGuest()
       ? this.guests.getActiveSession(this.linkId())
       : this.sessions.getActiveSessions().pipe(map(({ items }) => items[0]));
     running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (visit) => {
+        if (this.runningSessionId !== runningSessionId) return; // the hub has told of a change since
         if (visit) this.handleTelehealthSessionStarted(visit);
-        else if (known) this.handleTelehealthSessionEnded(known); // not one that the hub has told of since
+        else if (runningSessionId) this.handleTelehealthSessionEnded({ id: runningSessionId });
       },
       error: (failure: unknown) => {
         if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure); // nobody has asked for it
