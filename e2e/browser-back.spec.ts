@@ -125,14 +125,14 @@ test('Back asks before it closes a card that was changed', async ({ page }) => {
   const city = page.getByLabel('City');
   await city.fill('Reno');
   await page.goBack();
-  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  const question = heading(page, 'Leave without saving?');
   await expect(question).toBeVisible();
   await look(page, 'back-from-card');
-  await question.getByRole('button', { name: 'Keep editing' }).click();
+  await button(page, 'Keep editing').click();
   await expect(question).toHaveCount(0);
   await expect(city).toHaveValue('Reno');
   await page.goBack();
-  await question.getByRole('button', { name: 'Discard my changes' }).click();
+  await button(page, 'Discard my changes').click();
   await expect(city).toHaveCount(0);
   await isAt(page, 'payment');
 });

@@ -111,10 +111,7 @@ test('a card on file gets another address and month; a question comes before it 
   expect(practice.billing[maya]?.cards).toHaveLength(3);
 });
 
-test('a new card that couldn’t be saved comes back, and its number needn’t be typed again', async ({
-  page,
-  practice,
-}) => {
+test('what couldn’t be saved of a card comes back, until the patient gives it up', async ({ page, practice }) => {
   await openCards(page);
   const add = () => cards(page).getByRole('button', { name: 'Add a card' }).click();
   await add();
@@ -135,6 +132,20 @@ test('a new card that couldn’t be saved comes back, and its number needn’t b
   await add();
   await expect(modal(page).getByLabel('City')).toHaveValue('San Jose');
   await expect(modal(page).getByLabel('Last 4 digits')).toHaveCount(0);
+  const cancel = () => modal(page).getByRole('button', { name: 'Cancel' }).click();
+  await cancel();
+
+  const edit = () => cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
+  const name = modal(page).getByLabel('Name of this card');
+  await edit();
+  await name.fill('Sky');
+  await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
+  await save(page).click();
+  await edit();
+  await expect(name).toHaveValue('Sky');
+  await cancel();
+  await edit();
+  await expect(name).toHaveValue('Blue card');
 });
 
 test('after a change whose answer is lost the list shows what the practice has', async ({ page, practice }) => {

@@ -116,26 +116,15 @@ export class BillingComponent extends RefreshablePage {
   protected readonly statementBoxExpanded = this.foldWhenLoading();
   protected readonly cardManagerExpanded = this.foldWhenLoading();
 
-  /** Comes back with the next "Add a card", so that nobody has to type its number twice. */
-  private unsavedCard: PaymentCardDto | undefined;
+  /** What the last try couldn't save, by the card's id; a new card has none yet. */
+  private readonly unsavedCards = new Map<string | undefined, PaymentCardDto>();
 
   protected readonly addNewCard = exclusive(() =>
-    this.askForCard(this.unsavedCard).pipe(
-      switchMap((card) =>
-        this.changeCards('Creating...', this.billing.addPaymentCard(card)).pipe(
-          tap((hasWorked) => {
-            const isOnFile = hasWorked || this.cards()?.some(({ token }) => token === card.token);
-            this.unsavedCard = isOnFile ? undefined : card;
-          }),
-        ),
-      ),
-    ),
+    this.saveCard(undefined, 'Creating...', (card) => this.billing.addPaymentCard(card)),
   );
 
   protected readonly editCard = exclusive((before: CardOnFile) =>
-    this.askForCard(before).pipe(
-      switchMap((card) => this.changeCards('Modifying...', this.billing.editPaymentCard(card, before))),
-    ),
+    this.saveCard(before, 'Modifying...', (card) => this.billing.editPaymentCard(card, before)),
   );
 
   protected readonly deleteCard = exclusive((cardId: string) => {
@@ -168,19 +157,43 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
+  /** Asks for the card first. What couldn't be saved comes back with the next try, so that nobody has to type it twice. */
+  private saveCard(
+    before: CardOnFile | undefined,
+    text: string,
+    save: (card: PaymentCardDto) => Observable<unknown>,
+  ): Observable<boolean> {
+    const id = before?.id;
+    const unsaved = this.unsavedCards.get(id);
+    this.unsavedCards.delete(id);
+    return this.askForCard(unsaved ?? before, !!unsaved).pipe(
+      switchMap((card) =>
+        this.changeCards(text, save(card)).pipe(
+          tap((hasWorked) => {
+            // A new card can be on file although the practice's answer was lost.
+            const isOnFile = !before && this.cards()?.some(({ token }) => token === card.token);
+            if (!hasWorked && !isOnFile) this.unsavedCards.set(id, card);
+          }),
+        ),
+      ),
+    );
+  }
+
   /** Ends without a card when the patient changes nothing. */
-  private askForCard(card?: PaymentCardDto): Observable<PaymentCardDto> {
+  private askForCard(card: PaymentCardDto | undefined, isUnsaved: boolean): Observable<PaymentCardDto> {
     const ask = async () => {
       void this.overlays.closeToasts(); // they are about the last try
+      const copayCard = this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan);
       const result = await this.overlays.openModal<EditCardResult>(
         () => import('./cards/edit-card-component').then((m) => m.EditCardComponent),
         {
           ...(card && { card, updateNewCard: true }),
+          isUnsaved,
           ...this.billingInfo.value(),
           enableAutoCopay: this.enableAutoCopay(),
           // It tells how the last payment went, and that is about the card that made it.
-          autoCopayPlan: card?.id && card.selectedForAutoCopayPlan ? this.autoCopayPlan() : null,
-          cardSelectedForAutoCopay: this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan),
+          autoCopayPlan: copayCard && copayCard.id === card?.id ? this.autoCopayPlan() : null,
+          cardSelectedForAutoCopay: copayCard,
         },
         { cssClass: 'modal-fullscreen' },
       );

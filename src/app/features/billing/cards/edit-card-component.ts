@@ -10,6 +10,7 @@ import type { AutoCopayPlanDto, PaymentCardDto } from '../../../api/portal/card'
 import { ModalHeaderComponent } from '../../../base/feedback/modal-header-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { AutoPayToggleComponent } from '../auto-pay-toggle-component';
 import { BillingInformationSource } from './billing-information-source';
@@ -53,6 +54,8 @@ export class EditCardComponent {
   readonly guarantorBillingInformation = input<BillingDetailsDto | null>();
   /** The card is a new one that was entered before and comes back for changes. */
   readonly updateNewCard = input(false);
+  /** The card holds changes that couldn't be saved. */
+  readonly isUnsaved = input(false);
   /** A key of the dictionary. */
   readonly primaryButtonText = input('app.SAVE');
   readonly enableAutoCopay = input(false);
@@ -74,6 +77,7 @@ export class EditCardComponent {
     );
     const { source } = form.controls.billingDetails;
     if (form.isCardNew && this.updateNewCard()) source.setValue(BillingInformationSource.creditCard);
+    if (this.isUnsaved()) form.formGroup.markAsDirty();
     return form;
   });
   protected readonly isValid = toSignal(
@@ -93,7 +97,7 @@ export class EditCardComponent {
   }
 
   private readonly leave = exclusive(async () => {
-    if (this.form().formGroup.dirty && !(await this.mayDiscard())) return;
+    if (this.form().formGroup.dirty && !(await askToDiscard(this.overlays))) return;
     await this.close(undefined);
   });
 
@@ -107,9 +111,9 @@ export class EditCardComponent {
 
   /** One card alone pays copays: whether it may take over from the other. */
   private async checkReplacingAutoCopay(): Promise<boolean> {
-    const [before, now, current] = [this.card(), this.form().getModel(), this.cardSelectedForAutoCopay()];
-    const takesOver = now.selectedForAutoCopayPlan && !before.selectedForAutoCopayPlan;
-    if (!this.enableAutoCopay() || !takesOver || !current || current.id === before.id) return true;
+    const [now, current] = [this.form().getModel(), this.cardSelectedForAutoCopay()];
+    if (!this.enableAutoCopay() || !now.selectedForAutoCopayPlan || !current || current.id === this.card().id)
+      return true;
     const answer = await this.overlays.askAlert({
       header: 'autoPayPostVisit.REPLACE_CARD',
       message: this.translate.instant('autoPayPostVisit.REPLACE_CARD_HINT', {
@@ -124,18 +128,6 @@ export class EditCardComponent {
       ],
     });
     return answer === 'confirm';
-  }
-
-  private async mayDiscard(): Promise<boolean> {
-    const answer = await this.overlays.askAlert({
-      header: 'app.DISCARD_TITLE',
-      message: 'app.DISCARD_HINT',
-      buttons: [
-        { text: 'app.KEEP_EDITING', role: 'cancel' },
-        { text: 'app.DISCARD', role: 'destructive' },
-      ],
-    });
-    return answer === 'destructive';
   }
 
   private async close(card: PaymentCardDto | undefined): Promise<void> {
