@@ -36,9 +36,11 @@ import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
             </ion-label>
           </ion-item>
         } @empty {
-          <ion-item>
-            <p class="muted">{{ 'app.NOTHING_FOUND' | translate }}</p>
-          </ion-item>
+          @if (isWhole()) {
+            <ion-item>
+              <p class="muted">{{ 'app.NOTHING_FOUND' | translate }}</p>
+            </ion-item>
+          }
         }
       </ion-card>
     }
@@ -47,6 +49,8 @@ import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
 export class DocumentListComponent {
   readonly data = input.required<PortalDocumentDto[]>();
   readonly filter = input('');
+  /** Else there may be more to find. */
+  readonly isWhole = input(true);
 
   /** Those whose last download didn't work. */
   protected readonly failed = signal<readonly PortalDocumentDto[]>([]);

@@ -37,8 +37,13 @@ function open() {
     element.querySelector<HTMLElement>(button)?.click();
     await settle();
   };
+  const search = async (value: string) => {
+    element.querySelector('ion-searchbar')?.dispatchEvent(new CustomEvent('ionInput', { detail: { value } }));
+    await settle();
+  };
+  const text = () => element.textContent;
   const look = () => ({ names: element.textContent.match(/Page \d/g), asked: requests.map(({ page }) => page) });
-  return { page: fixture.componentInstance, requests, answer, tap, settle, look };
+  return { page: fixture.componentInstance, requests, answer, tap, search, settle, look, text };
 }
 
 const more = 'ion-infinite-scroll ion-button';
@@ -58,6 +63,18 @@ describe('ResourcesPage', () => {
     await answer(3);
     expect(look()).toEqual({ names: ['Page 1', 'Page 2'], asked: [1, 2, 1, 2] });
     await settle();
+  });
+
+  it('finds a document on a page that nobody has scrolled to', async () => {
+    const { answer, search, look, text } = open();
+    await answer(0);
+    await search('page 3');
+    await answer(1);
+    expect(text()).not.toContain('app.NOTHING_FOUND');
+    await answer(2);
+    expect(look()).toEqual({ names: ['Page 3'], asked: [1, 2, 3] });
+    await search('page 4');
+    expect(text()).toContain('app.NOTHING_FOUND');
   });
 
   it('keeps what it has when a page fails, and asks for that page again', async () => {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
@@ -43,6 +43,14 @@ export class ResourcesPage extends RefreshablePage {
   /** -1 until the practice has answered. */
   protected readonly totalPages = computed(() => this.list.value()?.totalPages ?? -1);
   protected readonly searchFilter = signal('');
+
+  constructor() {
+    super();
+    // Who searches looks for a document wherever it stands in the list.
+    effect(() => {
+      if (this.searchFilter() && !this.list.moreError()) this.list.loadMore();
+    });
+  }
 
   override refreshData(): void {
     this.list.refresh();
