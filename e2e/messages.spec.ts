@@ -53,7 +53,10 @@ test('reads a message, archives it and brings it back, marks one as unread, dele
   await look(page, 'messages-inbox');
 });
 
-test('a conversation is where the practice has it, also when the answer to a move gets lost', async ({ page }) => {
+test('a conversation is where the practice has it, also when the answer to a move gets lost', async ({
+  page,
+  practice,
+}) => {
   await openMailbox(page);
   await row(page, 'Your question about sleep').click();
   await page.route(/\/move-folder\//, async (route) => {
@@ -66,6 +69,13 @@ test('a conversation is where the practice has it, also when the answer to a mov
   await expect(row(page, 'Your question about sleep')).toHaveCount(0);
   await folder(page, 'Archive').click();
   await expect(row(page, 'Your question about sleep')).toBeVisible();
+
+  const mailbox = practice.mailboxes['patient-1001'];
+  mailbox?.threads.splice(0, 1); // on another device
+  await row(page, 'Your question about sleep').click();
+  await expect(page.getByText('This conversation isn’t there any more.')).toBeVisible();
+  await expect(row(page, 'Your question about sleep')).toHaveCount(0);
+  await expect(openThread(page)).toHaveCount(0);
 });
 
 test('a message that is marked as unread stays so, however late the practice hears that it was read', async ({

@@ -6,7 +6,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import type { PickedFile } from '../../../shared/files/picked-file';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { SecureMessageService } from '../secure-message-service';
-import { toMessageContent } from './message-content';
+import { toMessageContent, toSnippet } from './message-content';
 import { type DraftTexts, MessageDraft } from './message-draft';
 
 const file = (name: string): PickedFile => ({ name, mimeType: 'text/plain', size: 2000, data: 'YWI\nj' });
@@ -48,6 +48,7 @@ const practice: Partial<SecureMessageService> = {
     return answer(`save ${draft.content ?? ''}`, null);
   },
   sendMessage: () => answer('send', null),
+  startDraftReply: (threadId) => answer(`begin ${threadId}`, 'anew'),
   deleteDraftMessage: (threadId, id) => answer(`delete ${threadId} ${id}`, null),
   getThreadMessage: () => answer('ask', { ...message, draft: isDraft }),
 };
@@ -99,6 +100,21 @@ it('counts a draft as deleted that the practice no longer has, even when it may 
   await outcome(draft.send(typed('hello')));
   failures = { ask: { status: 404 }, 'delete t m': { status: 404 } };
   expect(await outcome(draft.delete())).toBe('deleteDraftMessage');
+});
+
+it.each([
+  ['in its conversation', {}, ['save hello', 'begin t', 'save hello', 'delete t anew']],
+  ['in a new one', { 'begin t': { status: 404 } }, ['save hello', 'begin t', 'save hello', 'delete new m']],
+])('saves what is typed %s when its draft was deleted elsewhere', async (_, alsoGone, expected) => {
+  draft.open('t', { ...message, attachments: [] });
+  failures = { 'save hello': { status: 404 }, ...alsoGone };
+  const startNewThread = vi
+    .spyOn(practice, 'startNewThread')
+    .mockReturnValue(of({ id: 'new', messageList: { messages: [message] } }));
+  expect(await outcome(draft.save(typed('hello')))).toBe('saveAsDraft');
+  await outcome(draft.delete());
+  expect(calls).toEqual(expected);
+  startNewThread.mockRestore();
 });
 
 it('counts a file as removed that the practice no longer has', async () => {
@@ -179,6 +195,11 @@ it('leaves no empty draft behind when the editor is closed before the practice h
   newThread.next({ id: 'new', messageList: { messages: [message] } });
   newThread.complete();
   expect(calls).toEqual(['delete new m']);
+});
+
+it('begins the snippet of a message with whole characters only', () => {
+  expect(toSnippet('x'.repeat(98) + '😀😀')).toBe('x'.repeat(98) + '😀');
+  expect(toSnippet('x'.repeat(99) + '😀😀')).toBe('x'.repeat(99));
 });
 
 it('writes what is typed as HTML that shows just that', () => {

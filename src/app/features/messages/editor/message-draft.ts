@@ -15,6 +15,7 @@ import {
   switchMap,
   takeUntil,
   tap,
+  throwError,
   throwIfEmpty,
   timer,
 } from 'rxjs';
@@ -29,7 +30,7 @@ import { isPending } from '../attachments/attachment-entry';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
-import { unlessGone } from '../../../base/errors/unless-gone';
+import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
@@ -117,11 +118,35 @@ export class MessageDraft implements OnDestroy {
   }
 
   private saveTexts(texts: () => DraftTexts): Observable<unknown> {
-    return defer(() => {
+    const save = defer(() => {
       const { sent: _, modified: __, ...message } = this.opened();
       const attachments = this.attachments.saved();
       return this.messages.saveAsDraft(this.threadId, { ...message, ...texts(), attachments, draft: true });
     });
+    return save.pipe(
+      catchError((failure: unknown) => {
+        // Its files have gone with it: without them nobody would want it sent.
+        if (!isGone(failure) || this.attachments.saved().length) throw failure;
+        return this.beginAnew().pipe(switchMap(() => save));
+      }),
+    );
+  }
+
+  /** For a draft that was deleted, on another device or by a step whose answer got lost: what is typed now needs one. */
+  private beginAnew(): Observable<unknown> {
+    const { id: _, ...message } = this.opened();
+    const inNewThread = defer(() => this.messages.startNewThread()).pipe(
+      map(({ id, messageList }) => {
+        this.threadId = id;
+        return messageList.messages[0]?.id ?? '';
+      }),
+    );
+    return this.messages.startDraftReply(this.threadId, message).pipe(
+      catchError((failure: unknown) => (isGone(failure) ? inNewThread : throwError(() => failure))),
+      tap((id) => {
+        this.message = { ...this.opened(), id };
+      }),
+    );
   }
 
   /** Covers the screen for a moment; after that a tap ends the waiting. */

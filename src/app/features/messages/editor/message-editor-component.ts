@@ -46,6 +46,7 @@ import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
 import { MessageLocation, type ThreadSummary } from '../../../api/secure-messaging/thread';
 import { ExplainedError, NotFoundError, reasonOf } from '../../../base/errors/errors';
+import { isGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ToastService } from '../../../base/feedback/toast-service';
@@ -62,7 +63,7 @@ import { MessageAction } from '../message-action';
 import { htmlToPlainText } from '../message-text';
 import { SecureMessageService } from '../secure-message-service';
 import { SharedMessagingModule } from '../shared-messaging-module';
-import { toMessageContent } from './message-content';
+import { toMessageContent, toSnippet } from './message-content';
 import { type DraftTexts, MessageDraft, NotAwaitedError } from './message-draft';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
@@ -349,7 +350,8 @@ export class MessageEditorComponent implements OnInit {
     } catch (failure) {
       this.isClosing.set(false);
       this.logger.error('Error in the message editor', failure);
-      this.problem.set({ heading: whenFailed, reason: reasonOf(failure) });
+      const reason = reasonOf(failure) || (isGone(failure) ? this.text('messages.DRAFT_GONE') : '');
+      this.problem.set({ heading: whenFailed, reason });
       await this.content().scrollToTop();
     }
   }
@@ -396,7 +398,7 @@ export class MessageEditorComponent implements OnInit {
       subject: subject || this.text('messages.NO_SUBJECT').toLowerCase(),
       to: this.sendsTo(),
       content: toMessageContent(body),
-      snippet: body.slice(0, 100),
+      snippet: toSnippet(body),
     };
   };
 

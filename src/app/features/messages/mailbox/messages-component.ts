@@ -21,7 +21,7 @@ import { MessageEditorService } from '../editor/message-editor-service';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
 import { SharedMessagingModule } from '../shared-messaging-module';
-import { unlessGone } from '../../../base/errors/unless-gone';
+import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import type { ListedFolder } from './folder-views';
 import { MessageListComponent, type PerformedAction } from './message-list-component';
 import { SecureMessageV2Service } from './secure-message-v2-service';
@@ -137,7 +137,12 @@ export class MessagesComponent extends RefreshablePage {
       this.refreshData();
     };
     // Without an answer it may have worked all the same.
-    request.pipe(tap({ next: refresh, error: refresh })).subscribe({ error: tellFailure });
+    request.pipe(tap({ next: refresh, error: refresh })).subscribe({
+      error: (failure: unknown) => {
+        if (isGone(failure)) void this.overlays.showDismissToast('messages.THREAD_GONE', 'information');
+        else tellFailure(failure);
+      },
+    });
   }
 
   /** The list of the folder begins anew. */

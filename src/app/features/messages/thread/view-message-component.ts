@@ -17,8 +17,9 @@ import {
   mailUnreadOutline,
   trashOutline,
 } from 'ionicons/icons';
-import { forkJoin } from 'rxjs';
+import { forkJoin, NEVER, type Observable, of, switchMap } from 'rxjs';
 import { ThreadAccent, type ThreadSummary } from '../../../api/secure-messaging/thread';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { type MenuAction, Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
@@ -74,7 +75,10 @@ export class ViewMessageComponent {
   private readonly translate = inject(TranslateService);
 
   protected readonly details = pageData(signal(true), () =>
-    forkJoin({ mailboxId: this.service.getCurrentMailboxId(), thread: this.service.getThread(this.thread().id) }),
+    forkJoin({
+      mailboxId: this.service.getCurrentMailboxId(),
+      thread: this.whileThere(this.service.getThread(this.thread().id)),
+    }),
   );
   protected readonly threadMessages = computed(() => this.details.value()?.thread.messageList.messages ?? []);
   protected readonly messages = computed(() =>
@@ -131,7 +135,7 @@ export class ViewMessageComponent {
     void this.overlays.closeToasts(); // they are about the last try
     await this.busy
       .run(async () => {
-        const reply = await this.busy.run(() => this.replies.start(this.thread().id), '');
+        const reply = await this.busy.run(() => this.whileThere(this.replies.start(this.thread().id)), '');
         if (!reply) return;
         const result = await this.editor.displayMessageEditor(reply.mode, this.thread(), reply.message);
         if (result && result.action !== MessageAction.None) this.loadThreadDetails();
@@ -157,6 +161,19 @@ export class ViewMessageComponent {
     );
     if (action === MessageAction.MarkAsUnread) await this.dismiss(action);
     if (action === MessageAction.DeleteThread) await this.deleteThread();
+  }
+
+  /** A thread that was deleted on another device, say, closes, and its list is read again. */
+  private whileThere<T extends object>(request: Observable<T>): Observable<T> {
+    return request.pipe(
+      unlessGone(),
+      switchMap((answer) => {
+        if (answer) return of(answer);
+        void this.overlay.dismiss({ action: MessageAction.None });
+        void this.overlays.showDismissToast('messages.THREAD_GONE', 'information');
+        return NEVER;
+      }),
+    );
   }
 
   private async deleteThread(): Promise<void> {
