@@ -3,8 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { switchMap, tap } from 'rxjs';
+import { catchError, switchMap } from 'rxjs';
 import type { AvailableSlotDto } from '../../../api/portal/appointment-request';
+import { isRefusal } from '../../../base/errors/errors';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -53,15 +54,20 @@ export class ConfirmRequestComponent {
     }) as string;
   });
 
+  /** The practice may have a request all the same when its answer got lost. */
+  private mayHaveArrived = false;
+
   protected readonly submit = exclusive(() => {
+    void this.overlays.closeToasts(); // they are about the last try
     const { providerUid, facilityUid, startDateTime: start } = this.data();
     const appointmentTypeRid = Number(this.appointments.appointmentSearchModel?.appointmentTypeId);
     return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(
       withLoader(),
-      tap({
-        error: () => {
-          delete this.appointments.availableSlots; // it isn't free any more, and others may have gone with it
-        },
+      catchError((failure: unknown) => {
+        delete this.appointments.availableSlots; // it isn't free any more, and others may have gone with it
+        if (!isRefusal(failure)) this.mayHaveArrived = true;
+        else if (this.mayHaveArrived) throw new Error('The practice may have this request already');
+        throw failure;
       }),
       switchMap(() => this.showSuccess()),
     );
