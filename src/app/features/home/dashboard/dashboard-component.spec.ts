@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { NEVER, of, Subject, throwError } from 'rxjs';
+import { map, NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { JwtHelper } from '../../../core/session/jwt-helper';
@@ -31,6 +31,8 @@ const autoCheckInIfNeeded = vi.fn(() => Promise.resolve());
 
 const offline = () => throwError(() => new Error('offline'));
 const onDays = (...countdowns: number[]) => of(countdowns.map((countdown) => ({ countdown }) as AppointmentDto));
+const canceled = (...countdowns: number[]) =>
+  countdowns.map((countdown) => ({ countdown, isFreeAvailability: true }) as AppointmentDto);
 const forms = (...titles: string[]) => of({ items: titles.map((title) => ({ title })) });
 const today = (...ends: string[]) => of(ends.map((endUtc) => ({ countdown: 0, endUtc }) as AppointmentDto));
 
@@ -118,6 +120,11 @@ it.each([
   ['the first day that isn’t past', onDays(-1, 0, 3), 'UPCOMMING_APPOINTMENTS day 0 VIEW_ALL'],
   ['the first of today that isn’t over', today('past', 'past', 'ahead'), 'UPCOMMING_APPOINTMENTS day 0 ahead VIEW_ALL'],
   ['the first of today when all are over', today('past'), 'UPCOMMING_APPOINTMENTS day 0 past VIEW_ALL'],
+  [
+    'one that was canceled and the next that takes place',
+    onDays(3, 4).pipe(map((planned) => [...canceled(0, 1), ...planned])),
+    'UPCOMMING_APPOINTMENTS day 0 day 3 VIEW_ALL',
+  ],
   ['no day that is past', onDays(-2, -1), `${nothingPlanned} ${request}`],
   ['that the appointments can’t be had', offline(), 'appointments.LOAD_FAILED'],
 ])('shows %s', (_, answer, card) => {

@@ -129,12 +129,13 @@ export class DashboardComponent extends RefreshablePage {
     this.viewScreen(appRoutePaths.requestAppointment);
   }
 
-  /** The first one from today on that isn't over; when all are, the first one. */
+  /** The first one from today on that isn't over; when all are, the first one. With a canceled one the next that takes place. */
   private getCurrentAppointment(all: readonly AppointmentDto[] = []): readonly AppointmentDto[] {
     const fromToday = all.filter(({ countdown }) => countdown >= 0);
-    const isAhead = ({ startUtc, endUtc }: AppointmentDto) => !this.joinTiming.isAppointmentEnded(startUtc, endUtc);
-    const next = fromToday.find(isAhead) ?? fromToday[0];
-    return next ? [next] : [];
+    const ahead = fromToday.filter(({ startUtc, endUtc }) => !this.joinTiming.isAppointmentEnded(startUtc, endUtc));
+    const next = ahead[0] ?? fromToday[0];
+    const takingPlace = ahead.find(({ isFreeAvailability }) => !isFreeAvailability);
+    return [...new Set([next, takingPlace])].filter((appointment) => appointment !== undefined);
   }
 
   /** Null: not for this patient. */
