@@ -1,9 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { catchError, defer, forkJoin, map, type Observable, of, tap } from 'rxjs';
 import type { MessageAttachment } from '../../../api/secure-messaging/message';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import type { PickedFile } from '../../../shared/files/picked-file';
 import { SecureMessageService } from '../secure-message-service';
-import { unlessGone } from '../../../base/errors/unless-gone';
 import { type AttachmentEntry, isPending } from './attachment-entry';
 
 /** From this size on an upload takes long enough to say so. */

@@ -22,6 +22,7 @@ import {
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
 import { isRefusal, NotFoundError } from '../../../base/errors/errors';
+import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -30,7 +31,6 @@ import { isPending } from '../attachments/attachment-entry';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
 import { SecureMessageService } from '../secure-message-service';
-import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
