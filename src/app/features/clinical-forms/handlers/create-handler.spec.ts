@@ -73,6 +73,15 @@ it.each<[string, Partial<ClinicalFormItem>, unknown]>([
   expect(await pageFor(item)).toEqual({ address, mayAskAgain: true });
 });
 
+it('goes on with a form that was put aside, though the list doesn’t know yet that it was begun', () => {
+  const item = { title: 'Form', tarnelESignatureRequestId: 'r' };
+  from(handlerOf(item).sign(item)).subscribe().unsubscribe();
+  TestBed.resetTestingModule();
+  from(handlerOf(item).sign(item)).subscribe().unsubscribe();
+  expect(page.requests).toHaveLength(2);
+  expect(initiateForm).toHaveBeenCalledOnce();
+});
+
 it('opens a questionnaire on the older portal, also once it is answered', async () => {
   const item = { measureFormId: 'm', treatmentPlanFormId: 't' };
   expect(await pageFor(item)).toEqual({ address: logOn, mayAskAgain: false });

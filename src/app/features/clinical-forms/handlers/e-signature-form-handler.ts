@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { catchError, type Observable, of, switchMap } from 'rxjs';
+import { catchError, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { NotFoundError } from '../../../base/errors/errors';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -14,7 +14,13 @@ export class ESignatureFormHandler extends PortalFormHandler {
     const { tarnelESignatureFormId, tarnelESignatureRequestId } = item;
     const requestId = String(tarnelESignatureRequestId);
     const formId$ = tarnelESignatureFormId ? of(tarnelESignatureFormId) : this.begin(requestId);
-    return formId$.pipe(switchMap((formId) => this.open(item, formId, requestId)));
+    return formId$.pipe(
+      tap((formId) => {
+        // Who puts the form aside goes on with it, and not with an empty one.
+        item.tarnelESignatureFormId = formId;
+      }),
+      switchMap((formId) => this.open(item, formId, requestId)),
+    );
   }
 
   private begin(requestId: string): Observable<string> {
