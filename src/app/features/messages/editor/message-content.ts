@@ -1,4 +1,4 @@
-/** The beginning as plain text. Half an emoji would be none, and a service may refuse it. */
+/** The beginning as plain text. It never ends in half an emoji, which is no text and which a service may refuse. */
 export function toSnippet(text: string): string {
   return text.slice(0, 100).replace(/[\ud800-\udbff]$/, '');
 }
