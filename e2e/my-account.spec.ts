@@ -217,12 +217,16 @@ test('a record in which nothing was typed counts as unchanged, however full it i
   }
 
   // What the record doesn't even name is discarded, too.
+  Object.assign(practice.patients[ruth] ?? {}, { insurances: [{ insuranceName: 'Harbor Mutual' }] });
   await goTo(page, '/app/pages/my-account');
+  await openSection(page, 'Insurance');
+  await page.getByLabel('Member ID').fill('HM-1');
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ru');
   await cancel(page).click();
   await page.getByRole('button', { name: 'Discard my changes' }).click();
   await expect(page.getByLabel('Preferred name')).toHaveValue('');
+  await expect(page.getByLabel('Member ID')).toHaveValue('');
 });
 
 test('a new address to sign in with is saved by its code, and shows everywhere', async ({ page, practice }) => {

@@ -2,13 +2,15 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { withoutCountryCode } from '../../shared/forms/country-code';
 import { InsurancesFormModel } from '../insurance/parts/insurances-form-model';
 
-/** Adds what a section holds. An insurance keeps what its form doesn't know of. */
+/** Adds what a section holds. An insurance keeps what its form leaves out, but for its state: that is left out when it is blank. */
 export function withPart(record: PatientDemographics, part: PatientDemographics): PatientDemographics {
   const { insurances = [] } = record;
   return {
     ...record,
     ...part,
-    insurances: part.insurances?.map((insurance, at) => ({ ...insurances[at], ...insurance })) ?? insurances,
+    insurances:
+      part.insurances?.map((insurance, at) => ({ ...insurances[at], insuranceState: null, ...insurance })) ??
+      insurances,
   };
 }
 
@@ -37,16 +39,15 @@ function standardizeAccountData({ telecoms, insurances = [], ...record }: Patien
         id: undefined,
         showAddressFields: undefined,
         hasDeclinedInsurance: undefined,
-        subscriberUid: insurance.subscriberUid || null,
-        frontPhotoId: insurance.frontPhotoId || null,
-        backPhotoId: insurance.backPhotoId || null,
       })),
   };
-  return JSON.stringify(standard, (_name, value: unknown) => (isRecord(value) ? sortedByName(value) : value));
+  return JSON.stringify(standard, (_name, value: unknown) => {
+    if (value === null || value === '') return undefined; // a field that is missing is as blank
+    return isRecord(value) ? sortedByName(value) : value;
+  });
 }
 
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isRecord = (value: unknown): value is object => typeof value === 'object' && !Array.isArray(value);
 
 const sortedByName = (record: object): object =>
   Object.fromEntries(Object.entries(record).sort(([one], [other]) => (one < other ? -1 : 1)));

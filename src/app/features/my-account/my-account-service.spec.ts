@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
+import type { InsuranceInformation } from '../../api/portal/insurance';
 import type { PatientDemographics, PatientEmail } from '../../api/portal/patient-demographics';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { JwtHelper } from '../../core/session/jwt-helper';
@@ -116,6 +117,19 @@ it('saves one section, and still knows of a change in another', async () => {
   expect(service.isDirty()).toBe(true);
   service.saveModified({ telecoms: record.telecoms ?? [] });
   expect(service.isDirty()).toBe(false);
+});
+
+it('knows of a state that is taken away from an insurance, which is then saved without one', async () => {
+  const { service } = await load();
+  const [harbor, lakeside] = [{ insuranceName: 'Harbor Health' }, { insuranceName: 'Lakeside Fund' }];
+  const change = (...insurances: InsuranceInformation[]) => {
+    service.saveModified({ insurances });
+    return service.isDirty();
+  };
+  service.setReference({ insurances: [{ ...harbor, insuranceState: 'TX' }, lakeside] });
+  expect(change(harbor, lakeside)).toBe(true);
+  service.save({ insurances: [lakeside] }, MyAccountSaveSectionEnum.Insurances);
+  expect(change(lakeside)).toBe(false);
 });
 
 it('takes a newly verified address for no change: the practice has it', async () => {

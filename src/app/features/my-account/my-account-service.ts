@@ -177,7 +177,7 @@ export class MyAccountService {
       .pipe(takeUntil(this.signOut.begun$))
       .subscribe({
         next: () => {
-          this.originalData = { ...this.originalData, ...part };
+          this.setReference(part);
           this.storedRecord = withAnswers(this.storedRecord, part);
           this.uncertainParts.delete(target);
           this.saveResults$.next(true);
@@ -197,8 +197,8 @@ export class MyAccountService {
   }
 
   /**
-   * What a section holds right after it was filled with a loaded record. Forms give missing fields a value and write
-   * others in their own way: none of that is a change of the patient's.
+   * What a section holds right after it was saved or filled with a loaded record. Forms give missing fields a value and
+   * write others in their own way: none of that is a change of the patient's.
    */
   setReference(part?: PatientDemographics): void {
     this.originalData = { ...this.originalData, ...part };

@@ -61,9 +61,10 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
   }
 
   protected onPatientChanged({ insurances }: PatientDemographics): void {
-    // The form keeps what a record doesn't name; who has no insurance gets one that names every field as blank.
-    const blank = new InsurancesFormModel().array.getRawValue();
-    this.insurancesForm.update(insurances?.length ? insurances : blank);
+    // The form keeps what a record doesn't name: what was discarded there, or belongs to the insurance that stood there.
+    const [blank] = new InsurancesFormModel().array.getRawValue();
+    const records = insurances?.length ? insurances : [{}];
+    this.insurancesForm.update(records.map((insurance) => ({ ...blank, ...insurance })));
     this.photos.cleanUpDraftPhotos(insurances ?? []);
   }
 
