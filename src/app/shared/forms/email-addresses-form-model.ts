@@ -1,5 +1,5 @@
 import { FormGroup, Validators } from '@angular/forms';
-import { BehaviorSubject, combineLatest, type Observable } from 'rxjs';
+import { BehaviorSubject, combineLatest, forkJoin, type Observable } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { EmailValidator } from './email-validator';
@@ -47,8 +47,11 @@ export class EmailAddressesFormModel {
   }
 
   updateIsEmailVerified(verified: boolean): void {
-    this.storageHelper.get(StorageHelper.portalUserEmailKey).subscribe((storedEmail) => {
-      if (verified && storedEmail) this.verifiedEmail = storedEmail;
+    const { portalUserEmailKey, isEmailVerifiedKey } = StorageHelper;
+    const stored$ = forkJoin([this.storageHelper.get(portalUserEmailKey), this.storageHelper.get(isEmailVerifiedKey)]);
+    stored$.subscribe(([storedEmail, isProven]) => {
+      // The device keeps a new address as soon as its code is sent, also when nobody enters that code.
+      if (verified && storedEmail && isProven !== false) this.verifiedEmail = storedEmail;
       this.isEmailVerifiedSubject.next(verified);
       if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();
       else this.controls.portalEmail.enable();

@@ -113,6 +113,18 @@ describe('e-mail addresses', () => {
     expect(last()).toBe(true);
   });
 
+  it('takes no address for verified whose code was never entered', () => {
+    const stored: Record<string, unknown> = { 'portal-user-email': 'portal@example.com' };
+    const storage = { get: ({ name }: { name: string }) => of(stored[name] ?? null) } as unknown as StorageHelper;
+    const model = new EmailAddressesFormModel(false, storage);
+    model.updateData(emails, true);
+    Object.assign(stored, { 'portal-user-email': 'new@example.com', 'is-email-verified': false });
+    model.updateData(emails, true);
+    expect(model.isCurrentEmailVerifiedSubject.value).toBe(true);
+    model.controls.portalEmail.setValue('new@example.com');
+    expect(model.isCurrentEmailVerifiedSubject.value).toBe(false);
+  });
+
   it.each([
     ['sets', 'new@example.com', emails, [emails[0], { type: 'Portal', emailAddress: 'new@example.com' }]],
     ['adds', 'new@example.com', undefined, [{ type: 'Portal', emailAddress: 'new@example.com' }]],
