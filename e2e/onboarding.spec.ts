@@ -36,9 +36,16 @@ test('who only pays puts a card on file, once, and gets in although the end fail
   await button(page, 'Enter card details').click();
   await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
 
-  await page.route('**/payment-cards', (route) => route.fulfill({ status: 500 }), { times: 1 });
-  await button(page, 'Next').click();
-  await expect(page.getByText('There was an error adding the card')).toBeVisible();
+  let tries = 0;
+  await page.route('**/payment-cards', async (route) => {
+    if (route.request().method() !== 'POST' || ++tries > 2) return route.fallback();
+    if (tries === 2) await route.fetch(); // the practice keeps the card, and its answer gets lost
+    return route.fulfill({ status: 500 });
+  });
+  for (let failed = 0; failed < 2; failed += 1) {
+    await button(page, 'Next').click();
+    await expect(page.getByText('There was an error adding the card')).toBeVisible();
+  }
   await page.route('**/onboarding-complete', (route) => route.fulfill({ status: 500 }), { times: 1 });
   await button(page, 'Next').dblclick();
   await expect(page.getByText('Something went wrong on our side').last()).toBeVisible();
@@ -68,6 +75,8 @@ test('every other address of the questions leads to the open one, and what was t
   for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
   await button(page, 'Enter card details').click();
   await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
+  await button(page, 'Skip this step').click();
+  await button(page, 'Keep editing').click();
   await page.goBack();
   await goTo(page, '/onboarding');
   await goTo(page, '/onboarding/thank-you/all-done');

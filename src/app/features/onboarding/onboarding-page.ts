@@ -4,6 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { defer, filter, firstValueFrom, forkJoin, map } from 'rxjs';
 import { ExplainedError } from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
@@ -11,6 +12,7 @@ import { onBackKey } from '../../base/native/back-key';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel, Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { OnboardingFooterComponent } from '../../shared/widgets/onboarding-footer-component';
 import { BillingService } from '../billing/billing-service';
 import { OnboardingNextUpRouteEnum } from './engine/next-up-step-table';
@@ -49,6 +51,7 @@ export class OnboardingPage {
   protected readonly onboarding = inject(OnboardingService);
   private readonly auth = inject(AuthService);
   private readonly billing = inject(BillingService);
+  private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
   private readonly router = inject(Router);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -68,6 +71,7 @@ export class OnboardingPage {
   protected readonly isSubmitting = computed(() => this.onboarding.isSaving() || this.skip.isRunning());
 
   protected readonly skip = exclusive(async () => {
+    if (this.onboarding.hasAnswer() && !(await askToDiscard(this.overlays))) return;
     const isPastInsurance = this.onboarding.currentStepName === OnboardingStepEnum.Insurance;
     const cards = isPastInsurance ? await firstValueFrom(this.billing.getPaymentCards()) : [];
     if (cards.length > 0) await this.onboarding.navigateToStep(OnboardingStepEnum.ThankYou);

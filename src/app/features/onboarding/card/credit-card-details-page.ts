@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BillingService } from '../../billing/billing-service';
@@ -27,6 +27,7 @@ export class CreditCardDetailsPage extends SavingStepPage {
   private readonly billing = inject(BillingService);
   protected readonly form = new CardFormModel({}, null, null, true);
   protected readonly formGroup = this.form.formGroup;
+  private hasFailed = false;
 
   constructor() {
     super();
@@ -42,8 +43,19 @@ export class CreditCardDetailsPage extends SavingStepPage {
     });
   }
 
+  /** A card whose answer got lost is on file all the same: another try would keep it twice. */
   protected save(): Observable<unknown> {
-    return this.billing.addPaymentCard(this.form.getModel());
+    const card = this.form.getModel();
+    const known$ = this.hasFailed ? this.billing.getPaymentCards() : of([]);
+    return known$.pipe(
+      map((cards) => cards.some(({ token }) => token === card.token)),
+      switchMap((isOnFile) => (isOnFile ? of(true) : this.billing.addPaymentCard(card))),
+      tap({
+        error: () => {
+          this.hasFailed = true;
+        },
+      }),
+    );
   }
 
   /**
