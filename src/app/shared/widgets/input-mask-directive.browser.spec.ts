@@ -93,6 +93,10 @@ describe('InputMaskDirective', () => {
     expect(control.value).toBe('5551234567');
     control.setValue('+1 408 555 0142');
     await expect.element(field).toHaveValue('(408) 555-0142');
+    control.setValue('+84 28 3829 2288'); // cut, it would be somebody else's
+    await expect.element(field).toHaveValue('+84 28 3829 2288');
+    control.setValue('4085550142');
+    await expect.element(field).toHaveValue('(408) 555-0142');
 
     fixture.componentInstance.mask.set([/\d/, /\d/, /\d/, '-', /\d/, /\d/]);
     await expect.element(field).toHaveValue('408-55');

@@ -1,9 +1,9 @@
-import { computed, Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { computed, Directive, effect, ElementRef, inject, input, signal } from '@angular/core';
 import { NgControl } from '@angular/forms';
 import { MaskitoDirective } from '@maskito/angular';
 import { type MaskitoOptions, maskitoTransform } from '@maskito/core';
 import { maskitoWithPlaceholder } from '@maskito/kit';
-import { dropCountryCode } from '../forms/country-code';
+import { dropCountryCode, withoutCountryCode } from '../forms/country-code';
 import { validationPatterns } from '../forms/validation-patterns';
 
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
@@ -21,11 +21,16 @@ export class InputMaskDirective {
   /** Of the mask's own characters, those that the control gets all the same. */
   readonly charsToIncludeInValue = input<readonly string[]>([]);
 
+  /** The number of a record is from abroad: cut to the mask, it would be somebody else's. */
+  private readonly isFromAbroad = signal(false);
+
   private readonly options = computed<MaskitoOptions | null>(() => {
     const mask = this.kptInputMask();
     if (!mask) return null;
     if ('mask' in mask) return mask;
-    const ownPreprocessors = String(mask) === String(validationPatterns.phoneMask) ? [dropCountryCode] : [];
+    const isForPhones = String(mask) === String(validationPatterns.phoneMask);
+    if (isForPhones && this.isFromAbroad()) return null;
+    const ownPreprocessors = isForPhones ? [dropCountryCode] : [];
     if (!this.guide()) return { mask: [...mask], preprocessors: ownPreprocessors };
     const empty = mask.map((entry) => (typeof entry === 'string' ? entry : this.placeholderChar())).join('');
     const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);
@@ -48,7 +53,11 @@ export class InputMaskDirective {
 
     const accessor = binding?.valueAccessor;
     const write = accessor?.writeValue.bind(accessor);
-    if (accessor) accessor.writeValue = (value: string) => write?.(this.conform(value)); // records that arrive later, too
+    if (accessor)
+      accessor.writeValue = (value: string | null) => {
+        this.isFromAbroad.set(withoutCountryCode(value).replace(/\D/g, '').length > 10);
+        write?.(this.conform(value)); // records that arrive later, too
+      };
 
     effect((onCleanup) => {
       engine.options.set(this.options());
