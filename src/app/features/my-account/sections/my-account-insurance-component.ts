@@ -1,5 +1,4 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { forkJoin } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import type { GeographyData } from '../../../api/portal/practice-configuration';
 import type { ListOption } from '../../../base/helpers/list-option';
@@ -34,19 +33,16 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
   protected readonly stateData = signal<readonly ListOption[]>([]);
 
   protected initializeFormControls(): void {
-    this.follow(
-      forkJoin([
-        this.companies.insuranceCompanies$,
-        this.practiceConfig.practiceConfigCache$(),
-        this.photos.loadFeatureFlag(),
-      ]),
-      ([companies, { requireInsuranceInformation }]) => {
-        this.insurancesForm.setInsuranceCompanies(companies);
-        this.insurancesForm.setRequiredInsuranceInformation(!!requireInsuranceInformation);
-        // Now the form knows what it hides, and leaves some of that out: no change of the patient's.
-        if (this.insurancesForm.formGroup.pristine) this.myAccount.setReference(this.getModel());
-      },
-    );
+    // Each by itself: what one of them can't say doesn't keep the others from the form.
+    this.follow(this.companies.insuranceCompanies$, (companies) => {
+      this.insurancesForm.setInsuranceCompanies(companies);
+      // Now the form knows what it hides, and leaves some of that out: no change of the patient's.
+      if (this.insurancesForm.formGroup.pristine) this.myAccount.setReference(this.getModel());
+    });
+    this.follow(this.practiceConfig.practiceConfigCache$(), ({ requireInsuranceInformation }) => {
+      this.insurancesForm.setRequiredInsuranceInformation(!!requireInsuranceInformation);
+    });
+    this.follow(this.photos.loadFeatureFlag(), () => undefined);
     this.follow(this.insurancesForm.formGroup.statusChanges, () => {
       this.myAccount.setMyAccountFormStatus({ isInsurancesFormValid: this.isValid() });
     });
