@@ -1,5 +1,5 @@
 import { DestroyRef, Directive, inject, input, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BehaviorSubject, combineLatest, type Observable } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import type { GeographyData } from '../../../api/portal/practice-configuration';
@@ -15,9 +15,8 @@ export abstract class MyAccountSectionBase implements OnInit {
 
   protected readonly myAccount = inject(MyAccountService);
   protected readonly destroyRef = inject(DestroyRef);
-  /** The section is drawn once its form and its lists are there. */
+  /** Its form is ready for the record. */
   readonly initialized$ = new BehaviorSubject(false);
-  protected readonly isInitialized = toSignal(this.initialized$, { requireSync: true });
 
   /** Where its part of the record goes. */
   protected abstract readonly target: MyAccountSaveSectionEnum;
