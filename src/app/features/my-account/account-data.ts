@@ -2,7 +2,7 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { withoutCountryCode } from '../../shared/forms/country-code';
 import { InsurancesFormModel } from '../insurance/parts/insurances-form-model';
 
-/** Adds what a section holds. An insurance keeps what its form leaves out, but for its state: that is left out when it is blank. */
+/** Adds what a section holds. An insurance keeps what its form leaves out, but for a state: without one, it is blank. */
 export function withPart(record: PatientDemographics, part: PatientDemographics): PatientDemographics {
   const { insurances = [] } = record;
   return {
