@@ -230,6 +230,19 @@ test('“Back” keeps the answer that was being typed, and sends it only with �
   await next.click();
   await expect(field(about.SSN)).toBeVisible();
   expect(tom.personalDetails).toMatchObject({ preferredName: 'Tommy', genderIdentity: 'Agender', sex: 'Male' });
+
+  // A refused answer holds up its own question only.
+  await page.route('**/personal-details', (route) => {
+    const isRefused = route.request().postData()?.includes('000-00-0000');
+    return isRefused ? route.fulfill({ status: 400, json: { errorMessage: 'No such number' } }) : route.fallback();
+  });
+  await field(about.SSN).fill('000000000');
+  await next.click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await back.click();
+  await expect(page.getByRole('button', { name: about.GENDER_IDENTITY })).toContainText('Agender');
+  await next.click();
+  await expect(field(about.SSN)).toHaveValue('000-00-0000');
 });
 
 test('a detail that only the practice can correct is named', async ({ page, practice }) => {

@@ -214,9 +214,13 @@ export class OnboardingService {
   /** Lays answers over the record, and keeps it on the device. */
   update(answers: PatientDemographics): void {
     this.drafts.delete(this.address);
-    const patient = withAnswers(this.patient, answers);
-    this.patient$.next(patient);
-    this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
+    this.keepRecord(withAnswers(this.patient, answers));
+  }
+
+  /** For an answer that the practice didn't take: it stays in its question, and the record is as it was before. */
+  takeBack(answer: PatientDemographics, before: PatientDemographics): void {
+    this.keepDraft(answer);
+    this.keepRecord(before);
   }
 
   /** Ends when the page is there. */
@@ -297,6 +301,11 @@ export class OnboardingService {
       case undefined:
         return EMPTY;
     }
+  }
+
+  private keepRecord(patient: PatientDemographics): void {
+    this.patient$.next(patient);
+    this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
   }
 
   private leavePosition(): void {

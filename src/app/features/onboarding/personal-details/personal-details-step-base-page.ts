@@ -1,7 +1,7 @@
 import { computed, Directive, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl } from '@angular/forms';
-import type { Observable } from 'rxjs';
+import { catchError, type Observable } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { PersonalDetailsFormModel } from '../../../shared/record/personal-details-form-model';
@@ -45,8 +45,15 @@ export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
     return { personalDetails: Object.fromEntries(this.asked().map((name) => [name, details[name]])) };
   }
 
+  /** Sends all details: one that the practice refuses would hold up the other questions, too, if it stayed among them. */
   protected save(): Observable<unknown> {
-    return this.send({ personalDetails: this.inforForm.getModel() }, OnboardingStepEnum.PersonalDetails);
+    const before = this.onboarding.patient ?? {};
+    return this.send({ personalDetails: this.inforForm.getModel() }, OnboardingStepEnum.PersonalDetails).pipe(
+      catchError((failure: unknown) => {
+        this.onboarding.takeBack(this.getAnswer(), before);
+        throw failure;
+      }),
+    );
   }
 }
 
