@@ -251,6 +251,23 @@ test('a link waits for a message on its way, and for a card that is being entere
   await expect(page).toHaveURL('/app/pages/messages');
 });
 
+test('a phone that has slept for an hour signs out, and the link that woke it still leads to its page', async ({
+  page,
+  phone,
+  baseURL,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await page.clock.setSystemTime(Date.now() + 3_600_000); // no timer has run meanwhile
+  await page.evaluate(() => document.dispatchEvent(new Event('resume')));
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await expect(page).toHaveURL('/login/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
+  await fillIn(page, 'maya');
+  await expect(page).toHaveURL('/app/pages/messages');
+});
+
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {
   const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
   await signIn(page, 'ruth');

@@ -161,25 +161,38 @@ describe('IdleService', () => {
   });
 
   describe.each([5, 200, 290])('put away %i s after the last touch and taken up after ten hours', (away) => {
-    it.each(['the phone tells that it is back', 'the browser shows the page again', 'the patient taps first'])(
-      'signs out when %s',
-      async (news) => {
-        const { idle, resume, logOut, press } = open('/app/pages/dashboard');
-        idle.start();
-        await seconds(100);
-        touch();
-        await seconds(away);
-        vi.setSystemTime(Date.now() + tenHours); // no timer runs in the background
-        if (news.startsWith('the phone')) resume.next();
-        else if (news.startsWith('the browser')) document.dispatchEvent(new Event('visibilitychange'));
-        else if (away < 285) touch();
-        else press(true);
-        await vi.advanceTimersByTimeAsync(0);
-        expect(logOut).toHaveBeenCalledOnce();
-        await seconds(600);
-        expect(logOut).toHaveBeenCalledOnce();
-      },
-    );
+    it.each([
+      'the phone tells that it is back',
+      'the browser shows the page again',
+      'a link comes first',
+      'the patient taps',
+    ])('signs out when %s', async (news) => {
+      const { idle, resume, logOut, press } = open('/app/pages/dashboard');
+      idle.start();
+      await seconds(100);
+      touch();
+      await seconds(away);
+      vi.setSystemTime(Date.now() + tenHours); // no timer runs in the background
+      if (news.startsWith('the phone')) resume.next();
+      else if (news.startsWith('the browser')) document.dispatchEvent(new Event('visibilitychange'));
+      else if (news.startsWith('a link')) expect(await idle.endOverdue()).toBe(true);
+      else if (away < 285) touch();
+      else press(true);
+      await vi.advanceTimersByTimeAsync(0);
+      expect(logOut).toHaveBeenCalledOnce();
+      await seconds(600);
+      expect(logOut).toHaveBeenCalledOnce();
+    });
+  });
+
+  it('tells a link only of the last session’s end', async () => {
+    const { idle } = open('/app/pages/dashboard');
+    expect(await idle.endOverdue()).toBe(false);
+    idle.start();
+    await seconds(300);
+    expect(await idle.endOverdue()).toBe(true);
+    idle.start();
+    expect(await idle.endOverdue()).toBe(false);
   });
 
   it.each([

@@ -38,6 +38,7 @@ export class IdleService extends InactivityWatch {
   private readonly storage = inject(StorageHelper);
   private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
+  private hasEnded = Promise.resolve(false);
 
   /** The session may end within seconds: what is being written has to be saved now. */
   readonly warned$ = new Subject<void>();
@@ -48,7 +49,9 @@ export class IdleService extends InactivityWatch {
   constructor() {
     super();
     this.watch.idle$.subscribe(() => void this.warn());
-    this.watch.timeOut$.subscribe(() => void this.signOut());
+    this.watch.timeOut$.subscribe(() => {
+      this.hasEnded = this.signOut();
+    });
     // A phone tells the first, a browser on it only the second.
     merge(inject(Platform).resume, fromEvent(document, 'visibilitychange')).subscribe(this.watch.check);
     this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
@@ -63,11 +66,17 @@ export class IdleService extends InactivityWatch {
   }
 
   start(): void {
+    this.hasEnded = Promise.resolve(false);
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
   pause(): void {
     this.watch.stop();
+  }
+
+  endOverdue(): Promise<boolean> {
+    this.watch.check();
+    return this.hasEnded;
   }
 
   private async warn(): Promise<void> {
@@ -89,10 +98,11 @@ export class IdleService extends InactivityWatch {
     else this.watch.check();
   }
 
-  private async signOut(): Promise<void> {
-    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return;
+  private async signOut(): Promise<boolean> {
+    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return false;
     await (await this.session.load()).logOut();
     this.signedOut$.next();
+    return true;
   }
 
   /** During a visit the watch runs out unheard, and after a cold start into one it has never run. */

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom, of } from 'rxjs';
@@ -6,6 +7,7 @@ import { appEnvironment, EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { AuthService } from '../session/auth-service';
 import { ExistingConnections } from '../session/existing-connections';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { StorageHelper } from '../storage/storage-helper';
 import { DeepLinkService } from './deep-link-service';
 
@@ -24,11 +26,13 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
   };
   const navigateRoot = vi.fn();
   const error = vi.fn();
+  const endOverdue = vi.fn(() => Promise.resolve(false));
   TestBed.configureTestingModule({
     providers: [
       { provide: EnvironmentToken, useValue: environment },
       { provide: AppLogger, useValue: { info: () => undefined, error } },
       { provide: NavController, useValue: { navigateRoot } },
+      { provide: InactivityWatch, useValue: { endOverdue } },
       { provide: AuthService, useValue: { logOut$: step('sign out') } },
       { provide: StorageHelper, useValue: { remove: step('forget the visit') } },
     ],
@@ -37,7 +41,7 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
     await Promise.resolve();
     steps.push('close the line');
   });
-  return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, error };
+  return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, endOverdue, error };
 }
 
 describe('DeepLinkService', () => {
@@ -94,6 +98,23 @@ describe('DeepLinkService', () => {
     await firstValueFrom(links.processDeepLink(`https://${domain}${path}`));
     expect(steps).toEqual([]);
     expect(navigateRoot.mock.calls).toEqual([[target]]);
+  });
+
+  it('leads on from the sign-in page when the last session’s time is over', async () => {
+    const { links, navigateRoot, endOverdue } = open();
+    endOverdue.mockResolvedValue(true);
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/message`));
+    expect(navigateRoot.mock.calls).toEqual([['/login/login'], ['/app/pages/messages']]);
+  });
+
+  it('leaves a sign-in alone when its link is tapped again', async () => {
+    const { links, steps, navigateRoot } = open();
+    vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/authorize?returnUrl=%2F&key=a%2Bb');
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/login/authorize?key=a%2Bb`));
+    expect([steps, navigateRoot.mock.calls]).toEqual([[], []]);
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/login/authorize?key=other`));
+    expect(steps).toEqual(signedOut);
+    expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
   it('leaves links of others alone', async () => {

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { first, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { defer, first, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
@@ -10,6 +10,7 @@ import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { ExistingConnections } from '../session/existing-connections';
 import { ForeignForm } from '../session/foreign-form';
+import { InactivityWatch } from '../session/inactivity-watch';
 import { SavedVisit } from '../session/saved-visit';
 import { SessionLoader } from '../session/session-loader';
 
@@ -29,6 +30,7 @@ export class DeepLinkService {
   private readonly session = inject(SessionLoader);
   private readonly connections = inject(ExistingConnections);
   private readonly foreignForm = inject(ForeignForm);
+  private readonly inactivity = inject(InactivityWatch);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
@@ -50,9 +52,9 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna\/login\/authorize\?key=.+$/im,
       handler: async (path) => {
-        if (!(await this.endSession())) return false;
-        const queryParams = { key: queryParam(path, 'key') };
-        return this.open([appRoutePaths.authorize], { queryParams, queryParamsHandling: 'merge' });
+        const key = queryParam(path, 'key');
+        if (this.isSigningInWith(key) || !(await this.endSession())) return false;
+        return this.open([appRoutePaths.authorize], { queryParams: { key }, queryParamsHandling: 'merge' });
       },
     },
     leadsTo(appRoutePaths.accessCode, /^\/zuna(\/\S+)?\/account-setup$/im),
@@ -130,7 +132,8 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
-    return this.foreignForm.isOpen$.pipe(
+    return defer(() => this.endOverdueSession()).pipe(
+      switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
       switchMap(() => this.overlays.leaveAll()),
       switchMap(async (isFree) => isFree && handler(path)),
@@ -152,6 +155,17 @@ export class DeepLinkService {
   private open(...target: Parameters<NavController['navigateRoot']>): Promise<false> {
     void this.navigation.navigateRoot(...target);
     return Promise.resolve(false);
+  }
+
+  /** The first page after a sign-out leads on by itself, and would take the place of the link's. */
+  private async endOverdueSession(): Promise<void> {
+    if (await this.inactivity.endOverdue()) await this.navigation.navigateRoot(appRoutePaths.loginForm);
+  }
+
+  /** A key works once: who taps a slow link again must not cut off the answer to the first tap. */
+  private isSigningInWith(key: string | null): boolean {
+    const { url } = this.router;
+    return url.startsWith(appRoutePaths.authorize) && queryParam(url, 'key') === key;
   }
 
   /** False when somebody has chosen to stay on the page on screen. */
