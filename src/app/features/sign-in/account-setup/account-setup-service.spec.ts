@@ -3,6 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, of, throwError } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
+import { NotFoundError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -122,6 +123,22 @@ describe('making the account', () => {
     await vi.advanceTimersByTimeAsync(3000);
     expect(outcome.error).toHaveBeenCalledOnce();
     expect(practice.auth.logOut).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['there is one', 'patient', 1],
+    ['there is none', 'AccountSetupScopeRequirement', 2],
+  ])('once an answer was lost, a refusal counts only if %s', async (_, scope, failures) => {
+    const practice = setUp();
+    practice.stored.set('token', `x.${btoa(JSON.stringify({ scope }))}.x`);
+    practice.create.mockReturnValueOnce(throwError(() => new Error('offline')));
+    practice.create.mockReturnValueOnce(throwError(() => new NotFoundError()));
+    const outcomes = [submit(practice)];
+    await vi.advanceTimersByTimeAsync(3000);
+    outcomes.push(submit(practice));
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(outcomes.flatMap(({ error }) => error.mock.calls)).toHaveLength(failures);
+    expect(practice.navigateRoot).toHaveBeenCalledTimes(2 - failures);
   });
 
   it.each(['doRefresh', 'getUserData', 'storeLoginInformation', 'validateBiometricAndRefresh'] as const)(

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, filter, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
+import { catchError, filter, firstValueFrom, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import type { PortalAccountDto } from '../../../api/portal-v2/portal-account';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import { TokenType } from '../../../api/portal/sign-in';
+import { isRefusal } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -36,6 +37,8 @@ export class AccountSetupService {
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
+  /** The practice's last answer got lost: the account may be there, and then a second one is refused. */
+  private mayExist = false;
 
   /**
    * The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. Who acts for
@@ -77,7 +80,23 @@ export class AccountSetupService {
           this.accounts.v2PatientsPatientUidAccountsPost(account, patientUid),
         ),
       ),
+      catchError((failure: unknown) => this.throwUnlessMade(failure)),
       switchMap(() => this.enter(userName).pipe(catchError((failure: unknown) => this.leadToSignIn(failure)))),
+    );
+  }
+
+  private async throwUnlessMade(failure: unknown): Promise<void> {
+    if (isRefusal(failure) && this.mayExist && (await firstValueFrom(this.exists()))) return;
+    this.mayExist ||= !isRefusal(failure);
+    throw failure;
+  }
+
+  /** Renewed tokens are good for more than setting up an account once there is one. */
+  private exists(): Observable<boolean> {
+    return this.auth.doRefresh(TokenType.Refresh).pipe(
+      switchMap(() => this.storage.get(StorageHelper.tokenKey)),
+      map((token) => !JwtHelper.isAccountSetupScope(token)),
+      catchError(() => of(false)),
     );
   }
 

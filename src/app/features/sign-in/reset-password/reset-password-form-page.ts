@@ -8,7 +8,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defer, EMPTY, ignoreElements, type Observable, switchMap } from 'rxjs';
-import { SessionTimedOutError } from '../../../base/errors/errors';
+import { isRefusal, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -51,6 +51,8 @@ export class ResetPasswordFormPage implements OnInit {
   protected readonly form = new ResetPasswordFormModel();
   protected readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly practiceName = signal('');
+  /** The last answer got lost. A key is used up as soon as the password is saved. */
+  private mayBeSaved = false;
 
   ngOnInit(): void {
     this.overlays.closeAllOverlays();
@@ -72,7 +74,8 @@ export class ResetPasswordFormPage implements OnInit {
         return this.navigateToLogin();
       }),
       withLoader(),
-      catchError(() => {
+      catchError((failure: unknown) => {
+        this.mayBeSaved ||= !isRefusal(failure);
         void this.toasts.error('resetPassword.FAIL_MESSAGE');
         return EMPTY;
       }),
@@ -89,7 +92,9 @@ export class ResetPasswordFormPage implements OnInit {
     return this.service.getResetPasswordToken({ key: this.resetPasswordKey, routeName: this.practiceRoute }).pipe(
       catchError((failure: unknown) => {
         if (!(failure instanceof SessionTimedOutError)) throw failure;
-        void this.toasts.error('resetPassword.INVALID_KEY');
+        void (this.mayBeSaved
+          ? this.toasts.warn('resetPassword.MAY_BE_SAVED')
+          : this.toasts.error('resetPassword.INVALID_KEY'));
         return defer(() => this.navigateToLogin()).pipe(ignoreElements());
       }),
     );
