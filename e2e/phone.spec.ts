@@ -94,6 +94,7 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await expect(page.locator('body')).toHaveClass(/v-orientation-portrait/);
   const usePassword = page.getByRole('button', { name: 'Use my password' });
   await expect(usePassword).toBeVisible();
+  await expect(page.locator('kpt-login-landing')).toBeHidden(); // the page has stopped moving
   await pressBack(page);
   await expect(usePassword).toBeHidden();
   expect(phone.count('App.exitApp')).toBe(0);
@@ -110,6 +111,11 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await pressBack(page);
   await expect(question).toBeVisible();
   expect(phone.count('App.exitApp')).toBe(1);
+
+  await page.goto('/'); // whoever has signed in lately begins on the second page
+  await expect(usePassword).toBeVisible();
+  await pressBack(page);
+  await expect.poll(() => phone.count('App.exitApp')).toBe(2);
 });
 
 test('the back key asks before it leaves what was typed', async ({ page, phone }) => {

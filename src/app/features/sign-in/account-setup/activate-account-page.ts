@@ -11,6 +11,7 @@ import { catchError, EMPTY, from, map, merge, type Observable, switchMap, tap } 
 import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { toMarkup } from '../../../base/helpers/to-markup';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { deviceId } from '../../../base/native/device-id';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -75,7 +76,7 @@ export class ActivateAccountPage {
   protected readonly isGuarantor = signal(false);
   protected readonly patientName = signal('');
   /** For the end of a sentence, and safe inside markup. */
-  protected readonly patientNameNoDot = computed(() => escapeMarkup(this.patientName().replace(/\.$/, '')));
+  protected readonly patientNameNoDot = computed(() => toMarkup(this.patientName().replace(/\.$/, '')));
 
   protected readonly isAtCode = computed(() => this.mode() === ActivateAccountModeEnum.AccessCode);
   protected readonly form = computed(() => (this.isAtCode() ? this.formAccessCode : this.formDob));
@@ -182,8 +183,4 @@ export class ActivateAccountPage {
     this.isWrong.set(true);
     if (isLocked) this.navigateToLogin();
   }
-}
-
-function escapeMarkup(text: string): string {
-  return text.replace(/[&<>"']/g, (sign) => `&#${String(sign.charCodeAt(0))};`);
 }

@@ -61,7 +61,7 @@ export class LoginLandingPage {
       .pipe(switchMap((logins) => this.hasRecentLogin(logins ?? [])))
       .subscribe((hasRecentLogin) => {
         if (!hasRecentLogin) this.initializeView();
-        else void this.navigation.navigateForward(appRoutePaths.loginForm, { queryParams: currentQueryParams() });
+        else void this.goOn();
       });
   }
 
@@ -73,6 +73,14 @@ export class LoginLandingPage {
 
   protected navigate(route: string): void {
     void this.navigation.navigateForward(route, withReturnUrl());
+  }
+
+  /** In the place of this page: "back" would lead here, and straight on again. */
+  private goOn(): Promise<boolean> {
+    return this.navigation.navigateRoot(appRoutePaths.loginForm, {
+      queryParams: currentQueryParams(),
+      replaceUrl: true,
+    });
   }
 
   private async hasRecentLogin(logins: readonly LoginInformation[]): Promise<boolean> {
