@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { nextVisitOf } from '../sandbox/telehealth/visits.ts';
 import { test as onPhone } from './phone.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const ruth = 'patient-1015';
@@ -73,6 +73,18 @@ test('two tabs belong to two patients, and neither saves or signs out for the ot
   await expect(signInHeading(second)).toBeVisible();
   await goTo(page, '/app/pages/billing');
   await expect(page.locator('kpt-billing')).toContainText('You have no card on file.');
+});
+
+test('nobody finds a session open that was left alone without a connection', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(home(page, 'Maya')).toBeVisible();
+  await setOffline(page, true);
+  await page.clock.fastForward(285_000);
+  await page.clock.fastForward(15_000);
+  await setOffline(page, false);
+  await expect(signInHeading(page)).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
 });
 
 test('the card processor’s form has ten minutes, and is gone with the session', async ({ page }) => {

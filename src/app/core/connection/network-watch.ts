@@ -27,12 +27,14 @@ export class NetworkWatch {
       this.apply(status);
     });
     this.apply(await this.network.getStatus());
-    // Without a connection a browser could no longer load what tells of it.
+    // Without a connection a browser could no longer load what tells of it, and what signs out who has left.
     await Promise.all([
       import('@ionic/angular/modal-controller'),
       import('@ionic/angular/loading-controller'),
       import('@ionic/angular/alert-controller'),
       import('../../base/feedback/toast-stack'),
+      import('../idle/idle-warning-component'),
+      import('../session/auth-service'),
     ]);
   }
 

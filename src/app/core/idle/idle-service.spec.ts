@@ -20,6 +20,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
   const router = { url, events };
   const resume = new Subject<void>();
   const logOut = vi.fn(() => Promise.resolve());
+  const load = vi.fn(() => Promise.resolve({ logOut }));
   let press: (answer: { dismissed: boolean }) => void = () => undefined;
   const isClosed = vi.fn();
   const openModal = vi.fn(
@@ -33,7 +34,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
     providers: [
       { provide: Router, useValue: router },
       { provide: Platform, useValue: { resume } },
-      { provide: SessionLoader, useValue: { load: () => Promise.resolve({ logOut }) } },
+      { provide: SessionLoader, useValue: { load } },
       { provide: Overlays, useValue: { presentNotice: openModal, closeAllOverlays: () => undefined } },
       {
         provide: StorageHelper,
@@ -49,6 +50,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
   return {
     idle: TestBed.inject(IdleService),
     resume,
+    load,
     logOut,
     openModal,
     isClosed,
@@ -183,6 +185,16 @@ describe('IdleService', () => {
       await seconds(600);
       expect(logOut).toHaveBeenCalledOnce();
     });
+  });
+
+  it('signs out as soon as it can when the code for it doesn’t come', async () => {
+    const { idle, load, logOut } = open('/app/pages/dashboard');
+    load.mockRejectedValueOnce(new TypeError('offline')).mockRejectedValueOnce(new TypeError('offline'));
+    idle.start();
+    await seconds(300);
+    expect(logOut).not.toHaveBeenCalled();
+    await seconds(2);
+    expect(logOut).toHaveBeenCalledOnce();
   });
 
   it('tells a link only of the last session’s end', async () => {

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import {
+  defer,
   filter,
   firstValueFrom,
   fromEvent,
@@ -9,6 +10,7 @@ import {
   merge,
   pairwise,
   ReplaySubject,
+  retry,
   skip,
   startWith,
   Subject,
@@ -26,6 +28,7 @@ const patienceMs = 5 * 60_000;
 const patienceWithFormMs = 10 * 60_000;
 /** How long somebody is asked before. */
 const warningMs = 15_000;
+const retryMs = 1000;
 const visitUrl = 'app/telehealth';
 
 /** Signs out a patient who has left the phone alone, after asking. Each session starts it. */
@@ -100,7 +103,8 @@ export class IdleService extends InactivityWatch {
 
   private async signOut(): Promise<boolean> {
     if (this.shouldIgnore || !(await this.isPatientSignedIn())) return false;
-    await (await this.session.load()).logOut();
+    // Without a line a browser may lack the code for it. Whoever finds the page later must not find the session.
+    await firstValueFrom(defer(async () => (await this.session.load()).logOut()).pipe(retry({ delay: retryMs })));
     this.signedOut$.next();
     return true;
   }
