@@ -15,6 +15,7 @@ test('a device that has kept nonsense starts all the same', async ({ page }) => 
       store.put('"no.token', name);
     }
     store.put('"garbage"', 'current-user_token');
+    store.put('"xx"', 'device_language');
     await new Promise((done) => (store.transaction.oncomplete = done));
   });
   await page.goto('/');

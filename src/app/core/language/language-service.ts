@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import { loader } from '../../base/feedback/loader-service';
 import { StorageHelper } from '../storage/storage-helper';
-import { defaultLanguage } from './languages';
+import { defaultLanguage, languages } from './languages';
 
 /** The language that the person reads the app in; it stays with the device. */
 @Injectable({ providedIn: 'root' })
@@ -25,7 +25,7 @@ export class LanguageService {
   /** Takes up the language that the app was last read in. */
   start(): void {
     this.getCurrentLanguage().subscribe((code) => {
-      this.updateLanguage(code ?? defaultLanguage);
+      this.updateLanguage(languages.find((known) => known.code === code)?.code ?? defaultLanguage);
     });
   }
 
