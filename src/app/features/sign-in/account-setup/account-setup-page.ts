@@ -7,6 +7,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, combineLatest, EMPTY, from, map, switchMap } from 'rxjs';
 import { BadRequestError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -46,6 +47,7 @@ export class AccountSetupPage implements OnInit {
   private readonly accountSetup = inject(AccountSetupService);
   private readonly auth = inject(AuthService);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
   private readonly toasts = inject(ToastService);
 
@@ -77,6 +79,7 @@ export class AccountSetupPage implements OnInit {
 
   protected readonly submit = exclusive(() => {
     if (this.isAccountInvalid() || this.emailFormInvalid()) return EMPTY;
+    void this.overlays.closeToasts(); // they are about the last try
     return from(this.accountSetupForm.getModels()).pipe(
       switchMap((account) => this.accountSetup.submit(account, this.emailForm.verifiedEmail)),
       catchError((failure: unknown) => {

@@ -4,6 +4,7 @@ import { subYears } from 'date-fns/subYears';
 import { catchError, firstValueFrom } from 'rxjs';
 import type { PatientAccountSummary } from '../../../api/portal/sign-in';
 import { ForbiddenError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
 import { formatDisplayDate } from '../../../base/helpers/date-formats';
 import { readDate, startOfTomorrow } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -23,6 +24,7 @@ export interface SelectableAccount extends PatientAccountSummary {
 export class SelectAccountService {
   private readonly auth = inject(AuthService);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
 
   readonly accounts = signal<readonly SelectableAccount[]>([]);
@@ -55,6 +57,7 @@ export class SelectAccountService {
 
   readonly selectPatient = exclusive(({ patientUid }: PatientAccountSummary) => {
     this.isLoading.set(true);
+    void this.overlays.closeToasts(); // they are about the last try
     return this.auth.switchToPatientAccount(patientUid).pipe(
       catchError((failure: unknown) => {
         if (failure instanceof ForbiddenError) return this.askForPassword();

@@ -35,7 +35,7 @@ describe('LoginFormService', () => {
   };
   const practiceConfigCache$ = vi.fn((): Observable<unknown> => of({}));
   const navigation = { navigateRoot: vi.fn() };
-  const overlays = { showDismissToast: vi.fn() };
+  const overlays = { closeToasts: vi.fn(), showDismissToast: vi.fn() };
   const events = new Subject<Event>();
   const signOuts = new Subject<void>();
   const raised = vi.fn();

@@ -18,6 +18,7 @@ import {
   tap,
 } from 'rxjs';
 import { SessionTimedOutError } from '../../../base/errors/errors';
+import { Overlays } from '../../../base/feedback/overlays';
 import { compareDates } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { deviceId } from '../../../base/native/device-id';
@@ -46,6 +47,7 @@ export class LoginFormService {
   private readonly auth = inject(AuthService);
   private readonly biometrics = inject(DeviceBiometrics);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
@@ -98,6 +100,7 @@ export class LoginFormService {
     if (this.loginForm.invalid) return EMPTY;
     this.isLoading.set(true);
     this.loginError.set(LoginErrorEnum.None);
+    void this.overlays.closeToasts(); // they are about the last try
     return this.mode() === LoginModeEnum.Email ? this.loginEmail() : this.loginPassword();
   });
 
