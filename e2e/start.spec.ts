@@ -32,7 +32,6 @@ test('without the practice’s service the sign-in page says so, and stays usabl
   await look(page, 'no-service');
   await page.unroute(/\/portal\//);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 5000 }); // by itself it would stay for ten seconds
   await expect(page.getByRole('button', { name: 'Don’t allow' })).toBeVisible();
 });
 

@@ -104,7 +104,8 @@ export class IdleService extends InactivityWatch {
   private async signOut(): Promise<boolean> {
     if (this.shouldIgnore || !(await this.isPatientSignedIn())) return false;
     // Without a line a browser may lack the code for it. Whoever finds the page later must not find the session.
-    await firstValueFrom(defer(async () => (await this.session.load()).logOut()).pipe(retry({ delay: retryMs })));
+    const session = await firstValueFrom(defer(() => this.session.load()).pipe(retry({ delay: retryMs })));
+    await session.logOut();
     this.signedOut$.next();
     return true;
   }

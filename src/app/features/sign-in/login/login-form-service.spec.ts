@@ -138,10 +138,11 @@ describe('LoginFormService', () => {
   it.each([
     [new SessionTimedOutError(), LoginErrorEnum.BadPassword, 0],
     [new LockedError(), LoginErrorEnum.None, 1],
-  ])('says why a password didn’t do: %s', async (failure, error, reports) => {
+  ])('says why a password didn’t do, in place of what was wrong before: %s', async (failure, error, reports) => {
     auth.getTokenWithPatientAccounts.mockReturnValue(throwError(() => failure));
     startAt('?mode=username');
     await signIn('maya@example.com');
+    expect(overlays.closeToasts).toHaveBeenCalledOnce();
     expect(service.loginError()).toBe(error);
     expect(raised).toHaveBeenCalledTimes(reports);
     expect(service.isLoading()).toBe(false);
