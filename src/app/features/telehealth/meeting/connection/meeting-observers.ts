@@ -52,6 +52,7 @@ export class MeetingObservers {
   /** All but the one that hears how the meeting ends: that goes with the meeting. */
   remove({ audioVideo, configuration, eventController }: VisitSession): void {
     this.presence.stop();
+    this.audioVideoObserver.reconnecting$.next(false); // who leaves on a lost line waits for it no longer
     this.audioSession.reset();
     this.deviceChangeObserver.markAudioVideoStopped();
     audioVideo.removeDeviceChangeObserver(this.deviceChangeObserver);

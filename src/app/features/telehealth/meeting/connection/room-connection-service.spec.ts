@@ -171,6 +171,15 @@ describe('the connection to a meeting', () => {
       expect(isHeard).toHaveBeenCalledOnce();
     });
 
+    it('is of no matter to who has left, nor to their next visit', async () => {
+      await enter();
+      const heard = timeouts();
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      await service.disconnect();
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(heard).toEqual([]);
+    });
+
     it('for less goes on', async () => {
       await enter();
       const heard = timeouts();
