@@ -13,11 +13,13 @@ import {
   merge,
   type Observable,
   pairwise,
+  repeat,
   startWith,
   switchMap,
   take,
   tap,
 } from 'rxjs';
+import { minutesToMs } from '../../../../base/helpers/date-helpers';
 import { nativePort } from '../../../../base/native/native-port';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
@@ -135,8 +137,8 @@ export class TelehealthComponent implements OnInit {
 
   private followHub(): void {
     // The token may be renewed only now: then the line opens at the second try. Meanwhile the visit goes on without news.
-    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine());
-    // After a minute without a network, or in a pocket, the line has been given up.
+    // A lost line is given up after a minute, and no phone tells when the practice can be reached again.
+    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine(), repeat({ delay: minutesToMs(1) }));
     const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(

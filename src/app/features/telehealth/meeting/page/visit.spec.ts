@@ -105,12 +105,14 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['ask to be let in', 'join']);
   });
 
-  it('has its line opened anew when the app or the network is back', async () => {
+  it('has its line opened anew when the app or the network is back, and every minute', async () => {
     await world.enter();
     world.resume.next();
     window.dispatchEvent(new Event('online'));
     await wait(1000);
     expect(world.hub.openConnection).toHaveBeenCalledTimes(3);
+    await wait(60_000);
+    expect(world.hub.openConnection).toHaveBeenCalledTimes(4);
   });
 
   describe('after a cold start', () => {
@@ -193,6 +195,14 @@ describe('the waiting room', () => {
     world.send(TH.NEW_CHAT_MESSAGE({ message: { id: 'm1', content: 'Hello', sender, receiver: everyoneRecipient } }));
     await wait(0);
     expect(world.controls).toContain('CHAT');
+  });
+
+  it('asks for what may have been missed without a line', async () => {
+    await world.enter();
+    world.isProviderThere = true;
+    world.hub.reconnected$.next();
+    await wait(1000);
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
   });
 
   it('asks every five minutes, should the hub have said nothing', async () => {

@@ -1,14 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import {
   catchError,
-  concat,
   defer,
   EMPTY,
-  exhaustMap,
   filter,
   forkJoin,
   interval,
+  merge,
   type Observable,
+  startWith,
+  switchMap,
   takeUntil,
   tap,
 } from 'rxjs';
@@ -17,25 +18,27 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { waitRoomRefreshMinutes } from '../../visits/telehealth-constants';
+import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
 /** Asks the practice whether the provider has come: the news from the hub may have been missed. */
 @Injectable({ providedIn: 'root' })
 export class WaitingRoomRefresh {
   private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
 
-  /** At once, and then again and again until the provider has started. */
+  /** At once, and then every few minutes and after each time without a line, until the provider has started. */
   setupInitWaitRoomChat(sessionId: string): Observable<unknown> {
     const providerStarted$ = this.store
       .select(TelehealthSelectors.waitRoom)
       .pipe(filter(({ providerStarted }) => providerStarted));
-    const later$ = interval(minutesToMs(waitRoomRefreshMinutes)).pipe(
+    return merge(interval(minutesToMs(waitRoomRefreshMinutes)), this.hub.reconnected$).pipe(
       takeUntil(providerStarted$),
-      exhaustMap(() => this.refresh(sessionId)),
+      startWith(null),
+      switchMap(() => this.refresh(sessionId)),
     );
-    return concat(this.refresh(sessionId), later$);
   }
 
   /** Only ever says yes: what the hub has told meanwhile stays. */
