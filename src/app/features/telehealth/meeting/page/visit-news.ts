@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Action } from '@ngrx/store';
-import { filter, map, merge, Observable } from 'rxjs';
+import { filter, map, merge, Observable, switchMap, take, takeWhile } from 'rxjs';
 import type { HubEvent } from '../../realtime/hub-event';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
@@ -12,7 +12,14 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 @Injectable({ providedIn: 'root' })
 export class VisitNews {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
-  private readonly status = inject(TelehealthStore).selectSignal(TelehealthSelectors.status);
+  private readonly store = inject(TelehealthStore);
+  private readonly status = this.store.selectSignal(TelehealthSelectors.status);
+  /** On a slow line the provider's answer comes before the practice has confirmed the request. */
+  private readonly whenWaiting$ = this.store.select(TelehealthSelectors.status).pipe(
+    takeWhile((status) => statusMeanings[status].isAtDoor),
+    filter((status) => status === TelehealthSessionStatus.WaitingForApproval),
+    take(1),
+  );
 
   /** What it changes in the visit. */
   changes$(sessionId: string): Observable<Action> {
@@ -21,9 +28,8 @@ export class VisitNews {
         map(() => TelehealthActions.FORCED_LEAVE_MEETING()),
       ),
       this.hear(sessionId, TelehealthHubEvent.ProviderAdmittedOrDenied).pipe(
-        filter(() => this.status() === TelehealthSessionStatus.WaitingForApproval),
-        map(({ admittedRequestJoin = false }) =>
-          TelehealthActions.ADMITTED_OR_DENIED({ admitted: admittedRequestJoin }),
+        switchMap(({ admittedRequestJoin: admitted = false }) =>
+          this.whenWaiting$.pipe(map(() => TelehealthActions.ADMITTED_OR_DENIED({ admitted }))),
         ),
       ),
       this.hear(sessionId, TelehealthHubEvent.ChatRoomEnabled).pipe(

@@ -61,6 +61,18 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(home);
   });
 
+  it('is open when the provider answers before the practice does', async () => {
+    const answer = new Subject<null>();
+    world.sessions.sendRequestJoinSession.mockReturnValue(answer);
+    await world.enter();
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    expect(world.did).toEqual([]);
+    answer.next(null);
+    await wait(0);
+    expect(world.screen).toContain('CONNECTING_YOU_TO');
+    expect(world.did).toEqual(['join']);
+  });
+
   it('ends for who leaves on it, whatever still answers', async () => {
     const answer = new Subject<null>();
     world.sessions.meetingStartedEvent.mockReturnValue(answer);

@@ -24,8 +24,8 @@ export class WayIn {
   showRequestToJoin(): Observable<unknown> {
     const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(
       tap(() => {
-        this.store.dispatch(TelehealthActions.WAITING());
         this.informAboutProvider('WAITING_FOR');
+        this.store.dispatch(TelehealthActions.WAITING()); // last: the provider's answer may be there already
       }),
     );
     return this.lock.during(request$.pipe(untilVisitEnds(this.store)));
