@@ -152,8 +152,8 @@ test('on the first question of a step the back key leaves the app open, with wha
 test('the back key doesn’t end a visit', async ({ page, phone }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
-  await goTo(page, '/app/telehealth');
-  await expect(page).toHaveURL(/telehealth$/);
+  await goTo(page, '/app/telehealth?sessionId=7');
+  await expect(page).toHaveURL(/telehealth/);
   await expect(page.locator('kpt-main-menu')).toBeHidden();
   await pressBack(page);
   await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);

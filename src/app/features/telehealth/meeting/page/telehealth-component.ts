@@ -168,8 +168,7 @@ export class TelehealthComponent implements OnInit {
     this.duringVisit(preparations$).subscribe({
       error: (failure: unknown) => {
         this.logger.error('Error preparing Telehealth session', failure);
-        this.messages.showUnableToConnect();
-        this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+        this.end.giveUp(this.sessionId);
       },
     });
   }

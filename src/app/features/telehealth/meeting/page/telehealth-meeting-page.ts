@@ -189,7 +189,7 @@ export class TelehealthMeetingPage implements OnInit {
   private async start(): Promise<void> {
     await firstValueFrom(this.joinTiming.initialize());
     if (await this.setInitialValues()) this.init();
-    else this.giveUp();
+    else this.end.giveUp(this.sessionId);
   }
 
   /** False when the practice can't tell whether the provider is there. */
@@ -243,7 +243,7 @@ export class TelehealthMeetingPage implements OnInit {
     this.wayIn.showRequestToJoin().subscribe({
       error: (failure: unknown) => {
         this.logger.error('Error when asking to join Telehealth session', failure);
-        this.giveUp();
+        this.end.giveUp(this.sessionId);
       },
     });
   }
@@ -255,7 +255,7 @@ export class TelehealthMeetingPage implements OnInit {
       },
       error: (failure: unknown) => {
         this.logger.error('Error when joining Telehealth session', failure);
-        this.giveUp();
+        this.end.giveUp(this.sessionId);
       },
     });
   }
@@ -353,16 +353,11 @@ export class TelehealthMeetingPage implements OnInit {
     const answer = await this.lock.ask('telehealth.REJOIN', { backdropDismiss: false });
     if (answer === 'yes') {
       if (await this.setInitialValues()) this.connectToSession();
-      else this.giveUp();
+      else this.end.giveUp(this.sessionId);
     } else if (answer === 'no') {
       await this.auth.logOut(false);
       this.processLeaving();
     }
-  }
-
-  private giveUp(): void {
-    this.messages.showUnableToConnect();
-    this.processLeaving();
   }
 
   /** The host takes the patient home. */

@@ -7,8 +7,10 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+import { TelehealthActions } from '../../visits/telehealth-actions';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { TelehealthActiveSession } from '../../visits/telehealth-state';
+import { TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
 import { Visitor } from './visitor';
@@ -33,12 +35,21 @@ export class VisitEnd {
   private readonly messages = inject(MobileStatusMessagesService);
   private readonly overlays = inject(Overlays);
   private readonly visitor = inject(Visitor);
+  private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
   private disconnected = false;
   /** The patient has agreed to leave the visit for another page than home. */
   isAgreed = false;
   /** The patient is there already, or on any other page. */
   isPageLeft = false;
+
+  /** When the way in fails. Whoever has left meanwhile hears nothing of it, nor does their next visit. */
+  giveUp(sessionId: string): void {
+    if (this.disconnected) return;
+    // A mailed link names no visit: home tells of the one that runs.
+    if (sessionId) this.messages.showUnableToConnect();
+    this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+  }
 
   /** Who leaves before the visit was prepared isn't asked how it went. */
   async endMeeting(

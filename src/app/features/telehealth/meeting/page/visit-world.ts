@@ -184,8 +184,8 @@ export class VisitWorld {
     for (const action of actions) TestBed.inject(TelehealthStore).dispatch(action);
   }
 
-  async enter(): Promise<void> {
-    const harness = await RouterTestingHarness.create('/?sessionId=s1');
+  async enter(address = '/?sessionId=s1'): Promise<void> {
+    const harness = await RouterTestingHarness.create(address);
     this.page = harness.fixture.nativeElement as HTMLElement;
     this.closePage = () => {
       harness.fixture.destroy();

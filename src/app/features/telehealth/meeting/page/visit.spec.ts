@@ -61,6 +61,27 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(home);
   });
 
+  it('leads home without a word of failure when the link names no visit', async () => {
+    const unknown = throwError(() => 'unknown');
+    world.sessions.getSessionInfo.mockReturnValue(unknown);
+    world.sessions.isProviderStarted.mockReturnValue(unknown);
+    await world.enter('/');
+    expect(world.screen).not.toContain('UNABLE_CONNECT_SESSION');
+    expect(world.did).toEqual(home);
+  });
+
+  it('is no matter to who has left when it fails at last', async () => {
+    const answer = new Subject<boolean>();
+    world.sessions.isProviderStarted.mockReturnValue(answer);
+    await world.enter();
+    await world.tap('LEAVE');
+    world.closePage();
+    world.send(TH.INIT_MEETING());
+    answer.error('offline');
+    await wait(1000);
+    expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('init');
+  });
+
   it('is open when the provider answers before the practice does', async () => {
     const answer = new Subject<null>();
     world.sessions.sendRequestJoinSession.mockReturnValue(answer);
