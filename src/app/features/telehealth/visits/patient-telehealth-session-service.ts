@@ -11,6 +11,7 @@ import {
   from,
   map,
   merge,
+  type MonoTypeOperatorFunction,
   type Observable,
   of,
   retry,
@@ -49,6 +50,14 @@ import { TelehealthStore } from './telehealth-store';
 
 /** With a new token on the way home. */
 const patienceMs = 3000;
+
+/** Tries again 1, 4 and 9 seconds after a failure. */
+export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
+  return retry({
+    delay: (failure: unknown, attempt) =>
+      attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
+  });
+}
 
 /** The visits of whoever is signed in: finds, creates, joins and leaves them. */
 @Injectable({ providedIn: 'root' })
@@ -202,14 +211,8 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** Tries again 1, 4 and 9 seconds after a failure. */
   joinSession(sessionId: string): Observable<JoinSessionResponse> {
-    const joining = this.sendEvent(sessionId, { sessionEvent: SessionEvent.Join }).pipe(
-      retry({
-        delay: (failure: unknown, attempt) =>
-          attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
-      }),
-    );
+    const joining = this.sendEvent(sessionId, { sessionEvent: SessionEvent.Join }).pipe(retryEvent());
     return defer(() => {
       this.logger.log('PatientTelehealthSessionService | join session | sessionId', sessionId);
       return joining;

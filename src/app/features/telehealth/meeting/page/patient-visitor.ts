@@ -4,7 +4,7 @@ import type { JoinSessionResponse } from '../../../../api/telehealth/join';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
 import { FeedbackService } from '../../../feedback/feedback-service';
-import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { PatientTelehealthSessionService, retryEvent } from '../../visits/patient-telehealth-session-service';
 import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { Visitor, type VisitRecord } from './visitor';
@@ -63,14 +63,16 @@ export class PatientVisitor extends Visitor {
     });
   }
 
+  /** The patient is in the meeting already: one lost answer doesn't take them out of it. */
   reportStart({ sessionId, startTime, room: { meeting } }: JoinSessionResponse): Observable<unknown> {
-    return this.sessions.meetingStartedEvent({
+    const start$ = this.sessions.meetingStartedEvent({
       sessionId,
       meetingId: meeting.meetingId,
       meetingExternalId: meeting.externalMeetingId,
       startDate: startTime,
       userAgent: navigator.userAgent,
     });
+    return start$.pipe(retryEvent());
   }
 
   leaveSession(sessionId: string): Observable<unknown> {

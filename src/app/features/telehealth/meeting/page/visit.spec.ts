@@ -94,6 +94,16 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['join']);
   });
 
+  it('leads in though the answer to the last report is lost', async () => {
+    const answers = [throwError(() => 'lost'), of(null)];
+    world.sessions.meetingStartedEvent.mockReturnValue(defer(() => answers.shift() ?? NEVER));
+    await world.enter();
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    await wait(5000);
+    expect(world.did).toEqual(['ask to be let in', 'join']);
+    expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('started');
+  });
+
   it('ends for who leaves on it, whatever still answers', async () => {
     const answer = new Subject<null>();
     world.sessions.meetingStartedEvent.mockReturnValue(answer);
