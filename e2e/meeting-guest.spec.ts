@@ -82,8 +82,11 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
   await nameField(phone).fill(' Kim Tran, her <b>sis');
   await look(phone, 'guest-preview');
-  await control(phone, 'Join').click();
+  let requests = 0;
+  phone.on('request', (request) => (requests += Number(request.url().endsWith('/request'))));
+  await control(phone, 'Join').dblclick();
   await letGuestIn(phone, visit);
+  expect(requests).toBe(1);
 
   await control(phone, 'Unmute').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);

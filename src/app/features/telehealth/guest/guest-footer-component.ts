@@ -57,8 +57,9 @@ export class GuestFooterComponent {
   protected readonly isInvalid = isInvalid(this.guestForm);
   protected readonly screenLocked = inject(MeetingPageLock).screenLocked;
 
-  /** A name of blanks is none. */
+  /** A name of blanks is none. The second of two quick taps comes before the button is locked. */
   protected askToJoin(): void {
+    if (this.screenLocked()) return;
     this.guestNameControl.setValue(this.guestNameControl.value.trim());
     if (this.guestForm.valid) this.join.emit(this.guestNameControl.value);
   }
