@@ -156,7 +156,7 @@ describe('TelehealthNotifierComponent', () => {
       await vi.advanceTimersByTimeAsync(seconds * 1000);
       tries.push(hub.openConnection.mock.calls.length);
     }
-    expect(tries).toEqual([2, 3, 4, 5, 6, 7, 7]);
+    expect(tries).toEqual([2, 3, 4, 5, 6, 8, 9]); // in the end once a minute
     expect(hub.subscribe).not.toHaveBeenCalled();
     hub.openConnection.mockResolvedValue();
     window.dispatchEvent(new Event('online'));

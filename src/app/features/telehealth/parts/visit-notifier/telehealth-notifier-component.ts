@@ -24,7 +24,9 @@ import {
   defaultIfEmpty,
   defer,
   EMPTY,
+  exhaustMap,
   fromEvent,
+  interval,
   map,
   merge,
   type Observable,
@@ -35,7 +37,7 @@ import {
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
-import { secondsToMs } from '../../../../base/helpers/date-helpers';
+import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
@@ -116,6 +118,13 @@ export class TelehealthNotifierComponent implements OnInit {
       .subscribe(() => {
         this.subscribe();
       });
+    // A lost line is given up after a minute, and no phone tells when the practice can be reached again: `reconnected$` does.
+    interval(minutesToMs(1))
+      .pipe(
+        exhaustMap(() => defer(() => this.hub.openConnection()).pipe(catchError(() => EMPTY))),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
     this.destroyRef.onDestroy(() => {
       this.destroy();
     });
