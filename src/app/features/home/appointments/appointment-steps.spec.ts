@@ -98,6 +98,16 @@ describe('what a patient can do about an appointment', () => {
     expect(actions.createVisit).toHaveBeenCalledWith(today);
   });
 
+  it('asks once more what is due before somebody pays: it may be paid at the desk by now', async () => {
+    const steps = follow(today, mustPay, null, 40);
+    getPatientResponsibility.mockReturnValueOnce(of({ patientResponsbility: 15 }));
+    await steps.take();
+    expect(actions.openPayment).toHaveBeenCalledExactlyOnceWith({ ...today, patientResponsibility: 15 });
+    getPatientResponsibility.mockReturnValueOnce(of({ patientResponsbility: null }));
+    await steps.take();
+    expect([steps.step(), actions.openPayment.mock.calls.length]).toEqual(['CHECK_IN', 1]);
+  });
+
   it('takes one step at a time; a failure is told, and the step offered again', async () => {
     const tell = vi.fn();
     vi.stubGlobal('reportError', tell);

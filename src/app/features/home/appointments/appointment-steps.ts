@@ -122,8 +122,7 @@ export class AppointmentSteps {
         }),
         switchMap(({ visible }) => (visible ? this.getPatientResponsibility(appointment) : of(0))),
         tap((amount) => {
-          appointment.patientResponsibility = amount; // the payment page proposes it
-          this.patientResponsibility.set(amount);
+          this.setDue(appointment, amount);
         }),
         this.tryAgainLater('Error refreshing check-in availability'),
       ),
@@ -154,7 +153,7 @@ export class AppointmentSteps {
   }
 
   navigateToPaymentPage(): Promise<void> {
-    return this.checkInStep((appointment) => this.actions.openPayment(appointment));
+    return this.checkInStep((shown) => this.withLatest(shown, (appointment) => this.payWhatIsDue(appointment)));
   }
 
   checkAndNavigateToTelehealth(sessionId: string): Promise<void> {
@@ -162,25 +161,39 @@ export class AppointmentSteps {
   }
 
   createAndNavigateToTelehealthSession(): Promise<void> {
-    return this.telehealthStep((appointment) => this.createVisit(appointment));
+    return this.telehealthStep((shown) =>
+      this.withLatest(shown, (appointment) => this.actions.createVisit(appointment)),
+    );
   }
 
   navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
     return this.actions.openVisit(sessionId).finally(done);
   }
 
+  /** The copay may have been paid at the desk since the button came. */
+  private async payWhatIsDue(appointment: AppointmentDto): Promise<void> {
+    const { patientResponsbility } = await firstValueFrom(this.appointments.getPatientResponsibility(appointment));
+    this.setDue(appointment, patientResponsbility ?? 0);
+    if (this.patientResponsibility() > 0) await this.actions.openPayment(appointment);
+  }
+
+  private setDue(appointment: AppointmentDto, amount: number): void {
+    appointment.patientResponsibility = amount; // the payment page proposes it
+    this.patientResponsibility.set(amount);
+  }
+
   /** What the practice refuses may have been canceled or moved since the list was read. */
-  private async createVisit(shown: AppointmentDto): Promise<void> {
+  private async withLatest(shown: AppointmentDto, step: Step): Promise<void> {
     try {
       if (!mayHaveLeftSeries(shown)) {
-        await this.actions.createVisit(shown);
+        await step(shown);
         return;
       }
     } catch (failure) {
       if (!isRefusal(failure)) throw failure;
     }
     const appointment = await firstValueFrom(this.updates.findAgain(shown));
-    if (appointment) await this.actions.createVisit(appointment);
+    if (appointment) await step(appointment);
     else this.updates.unsettled$.next();
   }
 
