@@ -120,7 +120,7 @@ test('with new cards: one is used once, one is kept, and then has another addres
 
 test('what goes wrong is told as it is, and nobody pays twice', async ({ page, practice }) => {
   test.slow();
-  const { receipts = [] } = practice.billing[maya] ?? {};
+  const { cards = [], receipts = [] } = practice.billing[maya] ?? {};
   const before = receipts.length;
   await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
   await signIn(page, 'maya');
@@ -136,9 +136,11 @@ test('what goes wrong is told as it is, and nobody pays twice', async ({ page, p
   await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
 
   practice.paymentTrouble = 'refused';
+  cards.shift(); // deleted elsewhere: the next try is with another one
   await press(page, 'Pay $145.00');
   await press(page, 'Yes, pay now');
   await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
+  await expect(payment(page)).toContainText('**** **** **** 1881');
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await look(page, 'payment-refused');
   expect(receipts).toHaveLength(before);

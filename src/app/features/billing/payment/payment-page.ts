@@ -22,7 +22,6 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
 import { formatMoney } from '../../../base/helpers/money-pipe';
-import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { predicateValidator } from '../../../shared/forms/control-validators';
@@ -78,7 +77,6 @@ export class PaymentPage extends RefreshablePage {
   private readonly picker = inject(OptionPicker);
   private readonly overlays = inject(Overlays);
   private readonly translate = inject(TranslateService);
-  private readonly logger = inject(AppLogger);
   private readonly injector = inject(Injector);
 
   private readonly navigation = inject(Router).currentNavigation()?.extras;
@@ -147,9 +145,10 @@ export class PaymentPage extends RefreshablePage {
     if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {
-      this.keepPayingWith(saved);
+      this.choose(saved); // so that another try charges the same card, and doesn't save it twice
     });
     if (payment === 'unknown') await this.lookAgain();
+    if (payment === 'not paid') this.info.refresh(); // a card may be kept by now, or be gone
     if (typeof payment === 'string') return;
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (this.appointment) {
@@ -196,13 +195,16 @@ export class PaymentPage extends RefreshablePage {
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
   }
 
+  /** The chosen card stays, with what was changed of it, unless it was deleted elsewhere. */
   private takeCards(cards: readonly CardOnFile[]): void {
     this.cards.set(cards);
-    this.selectedCard.update((card) => card ?? cards[0]);
+    const chosen = this.selectedCard();
+    const isThere = chosen && (isNewCard(chosen) || cards.some(({ id }) => id === chosen.id));
+    if (!isThere) this.choose(cards[0]);
   }
 
   /** What was ticked was about the card before. */
-  private choose(card: PaymentCardDto): void {
+  private choose(card: PaymentCardDto | undefined): void {
     this.selectedCard.set(card);
     this.saveThisCard.set(false);
   }
@@ -215,19 +217,6 @@ export class PaymentPage extends RefreshablePage {
       this.amountControl.reset();
       this.info.refresh();
     }
-  }
-
-  /** So that another try charges the same card, and doesn't save it twice. */
-  private keepPayingWith(card: PaymentCardDto): void {
-    this.choose(card);
-    this.payment.getPaymentCards().subscribe({
-      next: (cards) => {
-        this.takeCards(cards);
-      },
-      error: (failure: unknown) => {
-        this.logger.error('Error reading the cards again', failure);
-      },
-    });
   }
 
   /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
