@@ -96,6 +96,13 @@ it('ends where a list has become shorter', async () => {
   expect(list.hasMore()).toBe(false);
 });
 
+it('shows nothing twice when a list has become longer', async () => {
+  const { list, after } = open();
+  await after({ items: ['May 3', 'May 2'] });
+  list.loadMore();
+  expect(await after({ items: ['May 2', 'May 1'] })).toEqual(['May 3', 'May 2', 'May 1']);
+});
+
 it.each([
   ['an empty list', { currentPage: 1, totalPages: 0 }, [], undefined],
   ['an answer without content', {}, undefined, 'An answer without content'],

@@ -50,5 +50,8 @@ function append<T>(before: Pages<T> | undefined, { items = [], currentPage, tota
   if (!before) return { items, currentPage, totalPages };
   // A list that has become shorter meanwhile answers with its last page, which is here already.
   if (currentPage <= before.currentPage) return { ...before, totalPages: before.currentPage };
-  return { items: [...before.items, ...items], currentPage, totalPages };
+  // One that has become longer begins its next page with what ended the last.
+  const shown = new Set(before.items.map((item) => JSON.stringify(item)));
+  const others = items.filter((item) => !shown.has(JSON.stringify(item)));
+  return { items: [...before.items, ...others], currentPage, totalPages };
 }
