@@ -30,6 +30,7 @@ test('part of the balance, with a card on file; the same again is asked about', 
 
   await amount(page).click();
   await page.keyboard.type('45,50');
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'Backspace']) await page.keyboard.press(key); // the point stays
   await expect(amount(page)).toHaveValue('$45.50');
   await expect(payment(page)).not.toContainText('full balance');
   await press(page, 'Pay $45.50');

@@ -5,6 +5,7 @@ const typed = maskitoNumber({
   prefix: '$',
   thousandSeparator: '',
   decimalPseudoSeparators: [','], // many phones offer no point
+  minimumFractionDigits: 2, // else the digits after a deleted point would count as dollars
   maximumFractionDigits: 2,
   min: 0,
 });
