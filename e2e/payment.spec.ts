@@ -330,6 +330,21 @@ test.describe('before the check-in', () => {
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
   });
 
+  test('a copay that is paid at the desk while the page is open isn’t taken again', async ({ page, practice }) => {
+    practice.appointments[maya]?.splice(1);
+    const { receipts = [] } = practice.billing[maya] ?? {};
+    const before = receipts.length;
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Make a payment: ' }).click();
+    await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+    Object.assign(practice.appointments[maya]?.[0] ?? {}, { copay: 0 });
+    await press(page, 'Pay $25.00');
+    await expect(page.locator('ion-toast')).toContainText('You owe less');
+    await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
+    expect(receipts).toHaveLength(before);
+  });
+
   for (const place of ['the card at home', 'the page of one of a series'])
     test(`from ${place}, which goes on to the check-in`, async ({ page, practice }) => {
       practice.appointments[maya]?.splice(1);

@@ -12,7 +12,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { subDays } from 'date-fns/subDays';
 import { createOutline } from 'ionicons/icons';
-import { filter, firstValueFrom, map, tap } from 'rxjs';
+import { filter, firstValueFrom, forkJoin, map, type Observable, of, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -41,7 +41,7 @@ import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';
 import { CardOnFileComponent } from './card-on-file-component';
-import { Checkout } from './checkout';
+import { Checkout, type Order } from './checkout';
 import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
@@ -139,9 +139,14 @@ export class PaymentPage extends RefreshablePage {
     if (!card || amount < leastAmount) return;
     await this.overlays.closeToasts(); // they are about the last try
     const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
-    const isDuplicate$ = this.checkout.isDuplicate(amount, this.within24Hrs);
-    const isDuplicate = await firstValueFrom(isDuplicate$.pipe(withLoader()));
+    const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.isStillDue(order)]);
+    const [isDuplicate, isStillDue] = await firstValueFrom(checks$.pipe(withLoader()));
     if (!this.isOnScreen()) return; // the patient has turned back meanwhile
+    if (!isStillDue) {
+      await this.leave(); // the page that led here asks what is due now
+      void this.overlays.showDismissToast('payment.LESS_IS_DUE', 'information');
+      return;
+    }
     if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {
@@ -217,6 +222,14 @@ export class PaymentPage extends RefreshablePage {
       this.amountControl.reset();
       this.info.refresh();
     }
+  }
+
+  /** The copay may have been paid at the desk while this page was open. */
+  private isStillDue({ amount, appointment }: Order): Observable<boolean> {
+    if (!appointment) return of(true);
+    return this.appointments
+      .getPatientResponsibility(appointment)
+      .pipe(map(({ patientResponsbility }) => amount - (patientResponsbility ?? 0) < leastAmount));
   }
 
   /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
