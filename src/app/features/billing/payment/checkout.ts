@@ -69,7 +69,7 @@ export class Checkout {
   async pay(
     order: Order,
     onCardSaved: (card: PaymentCardDto) => void,
-  ): Promise<Payment | 'not paid' | 'unknown' | 'signed out'> {
+  ): Promise<Payment | 'not paid' | 'refused' | 'unknown' | 'signed out'> {
     const { amount, card, saveCard, appointment } = order;
     const isMailed = !!card.billingDetails?.email;
     const outcome$ = new Subject<never>();
@@ -88,7 +88,7 @@ export class Checkout {
       this.logger.error('Error paying', failure);
       if (failure instanceof UnansweredPaymentError) return this.tellUnanswered(amount, outcome$);
       this.tellNothingPaid(outcome$);
-      return 'not paid';
+      return 'refused';
     }
     if (outcome === 'signed out') return outcome;
     const [appointmentRid, receipt] = outcome;

@@ -153,7 +153,7 @@ export class PaymentPage extends RefreshablePage {
       this.choose(saved); // so that another try charges the same card, and doesn't save it twice
     });
     if (payment === 'unknown') await this.lookAgain();
-    if (payment === 'not paid') this.info.refresh(); // a card may be kept by now, or be gone
+    if (payment === 'refused') this.info.refresh(); // a card may be kept by now, or be gone
     if (typeof payment === 'string') return;
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (this.appointment) {
