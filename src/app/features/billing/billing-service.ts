@@ -14,6 +14,7 @@ import { PortalBillingApi } from '../../api/portal/portal-billing-api';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
+import { NotFoundError } from '../../base/errors/errors';
 import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
 import { withLoader } from '../../base/feedback/with-loader';
@@ -135,7 +136,7 @@ export class BillingService {
   downloadStatement(patientUid: string, documentId: number): Observable<Blob> {
     return this.files.get(['v1', 'patients', patientUid, 'statements', String(documentId)]).pipe(
       map(({ body }) => {
-        if (!body) throw new Error('The statement is empty');
+        if (!body) throw new NotFoundError();
         return body;
       }),
     );

@@ -6,6 +6,7 @@ import { IonCardContent } from '@ionic/angular/ion-card-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { switchMap } from 'rxjs';
 import type { StatementDto } from '../../api/portal/billing';
+import { NotFoundError } from '../../base/errors/errors';
 import { exclusive } from '../../base/helpers/exclusive';
 import { UserContextService } from '../../core/session/user-context-service';
 import { ResourcesService } from '../../shared/documents/resources-service';
@@ -67,7 +68,7 @@ export class StatementListComponent {
       switchMap((clientId) =>
         this.billing.previewAllStatements().pipe(
           switchMap(({ body }) => {
-            if (!body) throw new Error('The file is empty');
+            if (!body) throw new NotFoundError();
             return this.resources.storeAndOpen(body, `Statements_${String(clientId)}.pdf`, body.type);
           }),
         ),
