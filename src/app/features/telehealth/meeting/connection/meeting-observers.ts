@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { type DataMessage, DefaultActiveSpeakerPolicy } from 'amazon-chime-sdk-js';
+import { filter } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AudioSessionService } from '../../devices/audio-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -30,8 +31,18 @@ export class MeetingObservers {
   private readonly audioSession = inject(AudioSessionService);
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
+  /** The time of the newest message, now and when the line was last lost. */
+  private heardUntil = 0;
+  private heardBeforeLoss = 0;
+
+  constructor() {
+    this.audioVideoObserver.reconnecting$.pipe(filter(Boolean)).subscribe(() => {
+      this.heardBeforeLoss = this.heardUntil;
+    });
+  }
 
   add({ audioVideo, configuration, eventController }: VisitSession): void {
+    this.heardUntil = this.heardBeforeLoss = 0;
     audioVideo.addObserver(this.audioVideoObserver);
     audioVideo.addDeviceChangeObserver(this.deviceChangeObserver);
     void this.audioSession.register(this.deviceChangeObserver);
@@ -65,6 +76,10 @@ export class MeetingObservers {
   /** An unreadable message would end the meeting if its failure reached the meeting library. */
   private receive(message: DataMessage, handle: (message: DataMessage) => void): void {
     if (message.throttled) return; // our own, come back: there were too many at once
+    const { timestampMs } = message;
+    // Whoever reconnects gets again what the meeting service has kept for latecomers: an old "unmute", too.
+    if (timestampMs <= this.heardBeforeLoss) return;
+    if (timestampMs > this.heardUntil) this.heardUntil = timestampMs;
     try {
       handle(message);
     } catch (error) {

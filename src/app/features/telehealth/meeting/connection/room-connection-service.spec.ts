@@ -180,6 +180,30 @@ describe('the connection to a meeting', () => {
       expect(heard).toEqual([]);
     });
 
+    it('brings nothing a second time when it is back', async () => {
+      await enter();
+      const say = (timestampMs: number) => {
+        const json = () => ({ id: timestampMs, receiver: { attendeeId: 'me' } });
+        meeting.topics.get('chatDataTopic')?.({ timestampMs, json } as unknown as DataMessage);
+      };
+      const heard = () => state().chatMessages.data.map(({ id }) => id);
+      [1, 2, 2].forEach(say);
+      expect(heard()).toEqual([1, 2, 2]);
+      meeting.observer.audioVideoDidStartConnecting?.(true);
+      [1, 2, 2, 3].forEach(say);
+      meeting.observer.audioVideoDidStart?.();
+      say(4);
+      expect(heard()).toEqual([1, 2, 2, 3, 4]);
+
+      // Who has left and comes back finds what was written.
+      await service.disconnect();
+      TestBed.inject(TelehealthStore).dispatch(TH.LEAVE_MEETING());
+      meeting.prepare();
+      await enter();
+      [3, 4].forEach(say);
+      expect(heard()).toEqual([3, 4]);
+    });
+
     it('for less goes on', async () => {
       await enter();
       const heard = timeouts();
