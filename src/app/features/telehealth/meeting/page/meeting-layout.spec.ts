@@ -26,6 +26,8 @@ it.each<[TelehealthLayouts, Action[], TelehealthLayouts, string]>([
   ['waiting-room', [sharing(true)], 'waiting-room', ''],
   ['sharing', [sharing(true), sharing(false)], 'speaker', 'all pictures'],
   ['sharing', [sharing(true), spotlight(true), spotlight(false)], 'sharing', 'all pictures,all pictures'],
+  // The provider's app says it again to everybody whenever somebody comes.
+  ['sharing', [spotlight(true), sharing(true), spotlight(true)], 'sharing', 'all pictures,all pictures'],
   ['spotlight', [spotlight(true), sharing(true), sharing(false)], 'spotlight', 'all pictures,all pictures'],
 ])('from %s', (from, actions, to, received) => {
   const asked: string[] = [];

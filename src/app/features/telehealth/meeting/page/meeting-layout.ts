@@ -34,6 +34,10 @@ export class MeetingLayout {
       .select(TelehealthSelectors.spotlight)
       .pipe(
         debounceTime(200),
+        // The provider's app says it again whenever somebody comes: what is shared meanwhile stays.
+        distinctUntilChanged(
+          (one, other) => one.isSpotlight === other.isSpotlight && one.attendeeId === other.attendeeId,
+        ),
         map(({ isSpotlight }) => isSpotlight),
         takeUntilDestroyed(),
       )
