@@ -34,17 +34,17 @@ export class MeetingControls {
   private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
   private readonly sessionStatus = this.store.selectSignal(TelehealthSelectors.status);
 
-  /** What the provider allows. */
+  /** What the provider allows. Switching off is always allowed. */
   readonly remotePreference = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   readonly audioMedia = computed(() => ({
     button: this.menu().muted ? microphoneOff : microphoneOn,
     isOff: this.menu().muted,
-    isAllowed: this.remotePreference()[PreferencesKeyEnum.UnmuteThemselves],
+    isAllowed: !this.menu().muted || this.remotePreference()[PreferencesKeyEnum.UnmuteThemselves],
   }));
   readonly videoMedia = computed(() => ({
     button: this.menu().camera ? cameraOn : cameraOff,
     isOff: !this.menu().camera,
-    isAllowed: this.remotePreference()[PreferencesKeyEnum.StartCamera],
+    isAllowed: this.menu().camera || this.remotePreference()[PreferencesKeyEnum.StartCamera],
   }));
 
   constructor() {
@@ -64,13 +64,14 @@ export class MeetingControls {
 
   readonly onToggleAudio = exclusive(async () => {
     if (!this.menu().muted) this.mute();
-    else if (await this.permissions.requestMicrophonePermissionIfNeeded()) this.unmute();
+    else if ((await this.permissions.requestMicrophonePermissionIfNeeded()) && this.audioMedia().isAllowed)
+      this.unmute();
   });
 
   readonly onToggleVideo = exclusive(async () => {
     if (this.menu().camera) {
       this.stopCamera();
-    } else if (await this.permissions.requestCameraPermissionIfNeeded()) {
+    } else if ((await this.permissions.requestCameraPermissionIfNeeded()) && this.videoMedia().isAllowed) {
       this.store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: true }));
       void this.controller.startCamera(); // tells the patient itself when it fails
     }

@@ -350,4 +350,28 @@ describe('a visit', () => {
     act();
     expect(world.did).toEqual(steps);
   });
+
+  it('lets nobody be heard who can’t mute themselves', async () => {
+    allow({ 'Unmute Themselves': false })();
+    await wait(0);
+    await world.tap('UNMUTE');
+    expect(world.did).toEqual([]);
+    hear('providerUnmuteLocalAudio')();
+    await wait(0);
+    await world.tap('MUTE');
+    expect(world.did).toEqual(['unmute', 'mute']);
+  });
+
+  it('starts nothing that the provider takes while the phone asks for it', async () => {
+    const requests: ((isGranted: boolean) => void)[] = [];
+    const request = () => new Promise<boolean>((resolve) => requests.push(resolve));
+    world.permissions.requestMicrophonePermissionIfNeeded = request;
+    world.permissions.requestCameraPermissionIfNeeded = request;
+    await world.tap('UNMUTE');
+    await world.tap('CAMERA');
+    allow({ 'Unmute Themselves': false, 'Start Camera': false })();
+    for (const answer of requests) answer(true);
+    await wait(0);
+    expect([requests.length, world.did]).toEqual([2, []]);
+  });
 });
