@@ -157,6 +157,45 @@ describe('after a change of devices', () => {
     ]);
   });
 
+  it('is heard by a microphone again, however fast a headset comes and goes', async () => {
+    const { meeting, controller } = join();
+    const observer = TestBed.inject(DeviceChangeObserver);
+    observer.markAudioVideoStarted();
+    let start: (value?: unknown) => void = () => undefined;
+    meeting.open = () => new Promise((resolve) => (start = resolve));
+    const plugged = controller.chooseAudioInputDevice();
+    await vi.waitFor(() => {
+      expect(meeting.calls).toContain('startAudioInput phone');
+    });
+    const pulled = observer.handleHeadphoneConnectionChange();
+    meeting.open = () => Promise.resolve();
+    start();
+    await Promise.all([plugged, pulled]);
+    expect(meeting.calls.filter((call) => /^(start|stop)AudioInput/.test(call))).toEqual([
+      'startAudioInput phone',
+      'stopAudioInput',
+      'startAudioInput phone',
+    ]);
+  });
+
+  it.each([
+    ['starts again when it is free', undefined, true, []],
+    ['shows off when another app keeps it', 'NotReadableError', false, ['CAMERA_BUSY']],
+  ])('a camera that stopped by itself %s', async (_, error, isOn, texts) => {
+    const { meeting, controller, store, toasts, state } = join();
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+    await controller.startCamera();
+    meeting.calls.length = 0;
+    if (error) meeting.open = () => Promise.reject(failure(error));
+    TestBed.inject(DeviceChangeObserver).videoInputStreamEnded('front');
+    await vi.waitFor(() => {
+      expect(meeting.calls).toContain('startVideoInput front');
+    });
+    await vi.waitFor(() => {
+      expect([state().menu.camera, toasts]).toEqual([isOn, texts]);
+    });
+  });
+
   it('shows the camera off when it is unplugged and there is no other', async () => {
     const { controller, store, toasts, state } = join();
     store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));

@@ -5,6 +5,7 @@ import type {
   DeviceControllerBasedMediaStreamBroker,
   DeviceControllerFacade,
 } from 'amazon-chime-sdk-js';
+import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import type { DataMessageTopic } from '../../visits/data-message-topic';
 import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
@@ -41,7 +42,7 @@ export class AudioVideoController {
   /** Runs the devices before the meeting, too. */
   deviceController: DeviceControllerBasedMediaStreamBroker | null = null;
 
-  private selectingAudioInputInProgress = false;
+  private readonly selectingAudioInputInProgress$ = new BehaviorSubject(false);
   private selectingAudioOutputInProgress = false;
   private localAudioElement: HTMLAudioElement | undefined;
 
@@ -91,13 +92,19 @@ export class AudioVideoController {
     this.audioVideo?.realtimeUnmuteLocalAudio();
   }
 
+  /** Before another one is chosen. It waits for a choice that is under way: the next one would be skipped, and silence stay. */
+  async stopAudioInput(): Promise<void> {
+    await firstValueFrom(this.selectingAudioInputInProgress$.pipe(filter((isSelecting) => !isSelecting)));
+    await this.audioVideo?.stopAudioInput();
+  }
+
   async chooseAudioInputDevice(device?: MediaDevice): Promise<void> {
     if (!this.audioVideo) return;
-    if (this.selectingAudioInputInProgress) {
+    if (this.selectingAudioInputInProgress$.value) {
       this.logger.warn('chooseAudioInputDevice | Another choosing audio input device is in progress. Skipped.');
       return;
     }
-    this.selectingAudioInputInProgress = true;
+    this.selectingAudioInputInProgress$.next(true);
     try {
       const availableDevices = filterAudioDevices(await this.audioVideo.listAudioInputDevices(true));
       const chosen = device ?? pickPreferredAudioInput([], availableDevices);
@@ -107,15 +114,15 @@ export class AudioVideoController {
       this.record('chooseAudioInputDeviceFailed', String(error));
       this.giveUpMicrophone(error);
     } finally {
-      this.selectingAudioInputInProgress = false;
+      this.selectingAudioInputInProgress$.next(false);
     }
   }
 
   /** The patient's own choice: no other microphone takes its place, so this fails when it doesn't start. */
   async switchAudioInputDevice(device: MediaDevice): Promise<void> {
     const { audioVideo } = this;
-    if (!audioVideo || this.selectingAudioInputInProgress) throw new Error('No microphone can be chosen now');
-    this.selectingAudioInputInProgress = true;
+    if (!audioVideo || this.selectingAudioInputInProgress$.value) throw new Error('No microphone can be chosen now');
+    this.selectingAudioInputInProgress$.next(true);
     try {
       const availableDevices = filterAudioDevices(await audioVideo.listAudioInputDevices());
       // This also stops the old one. `stopAudioInput` before it would put silence over the new one a moment later.
@@ -123,7 +130,7 @@ export class AudioVideoController {
         this.keepMuted(await audioVideo.startAudioInput(input)),
       );
     } finally {
-      this.selectingAudioInputInProgress = false;
+      this.selectingAudioInputInProgress$.next(false);
     }
   }
 
@@ -213,6 +220,13 @@ export class AudioVideoController {
     }
   }
 
+  /** The camera has stopped by itself: another app took it, or it was unplugged. */
+  async restartCamera(): Promise<void> {
+    if (!this.menu().camera) return;
+    this.forgetCameras();
+    await this.startCamera();
+  }
+
   /** The camera was unplugged, and there is no other. */
   async loseCamera(): Promise<void> {
     await this.stopCamera();
@@ -238,8 +252,13 @@ export class AudioVideoController {
     // The preview and the meeting ask for the same camera: the first failure switches it off and says why.
     if (!this.menu().camera) return;
     this.store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: false }));
-    this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
+    this.forgetCameras();
     this.failures.tell('CAMERA', error);
+  }
+
+  /** The next start looks for one anew. */
+  private forgetCameras(): void {
+    this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
   }
 
   // The loudspeaker

@@ -117,6 +117,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   videoInputStreamEnded(deviceId?: string): void {
     this.logger.log('ChimeService | videoInputStreamEnded | deviceId', deviceId);
     this.record('videoInputStreamEnded', deviceId);
+    void this.controller.restartCamera();
   }
 
   // What the phone reports
@@ -144,7 +145,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   async handleHeadphoneConnectionChange(): Promise<void> {
     if (!this.controller.audioVideo || !this.isAudioVideoStarted) return;
     try {
-      await this.controller.audioVideo.stopAudioInput();
+      await this.controller.stopAudioInput();
       await this.controller.chooseAudioInputDevice();
       if (this.controller.isAudioElementBound) await this.controller.bindAudioElement();
       this.refreshAudioInputList();
@@ -166,7 +167,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private async reopenAudio(): Promise<void> {
-    await this.controller.audioVideo?.stopAudioInput();
+    await this.controller.stopAudioInput();
     await Promise.all([this.controller.chooseAudioInputDevice(), this.controller.chooseAudioOutput()]);
   }
 
