@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject, EMPTY, type Observable, Subject, Subscription, switchMap } from 'rxjs';
 import { GuestSessionService } from '../../../../api/telehealth/guest-session-service';
 import { PatientSessionService } from '../../../../api/telehealth/patient-session-service';
+import { retryEvent } from '../../visits/patient-telehealth-session-service';
 import type { LocalAttendee } from '../connection/room-connection-service';
 import { ConsentLine } from './consent-line';
 
@@ -28,6 +29,7 @@ export class TranscriptionConsentService {
   // Who answers: one of them.
   private patientUid: string | null = null;
   private guestId: string | null = null;
+  private telling = Subscription.EMPTY;
 
   constructor() {
     this.line.localParticipantAdded$.subscribe((me) => {
@@ -56,23 +58,30 @@ export class TranscriptionConsentService {
 
   /** What the local person has answered: the others hear it, the practice keeps it. A lost line would swallow it for both. */
   handleTranscriptionRequest(accepted: boolean): void {
-    const { consentId, guestId, patientUid } = this;
+    const { consentId, me } = this;
+    this.telling.unsubscribe(); // an older answer must not come after this one
+    this.telling = this.line.isOpen$
+      .pipe(
+        switchMap(() => {
+          this.line.broadcast({ accepted, ...me.attendee, consentId });
+          return this.tellPractice(accepted).pipe(retryEvent());
+        }),
+      )
+      .subscribe();
+  }
+
+  private tellPractice(accepted: boolean): Observable<unknown> {
+    const { guestId, patientUid } = this;
     const { attendee, sessionId, appointmentUid = '' } = this.me;
     const answer = { accepted, appointmentUid };
-    this.line.isOpen$.subscribe(() => {
-      this.line.broadcast({ accepted, ...attendee, consentId });
-      if (guestId)
-        this.guestSessions
-          .v1GuestGuestIdSessionsSessionIdTranscribeConfirmPost(sessionId, guestId, {
-            ...answer,
-            guestName: attendee.name ?? '',
-          })
-          .subscribe();
-      if (patientUid)
-        this.patientSessions
-          .v1PatientsPatientUidSessionsSessionIdTranscribeConfirmPost(sessionId, patientUid, answer)
-          .subscribe();
-    });
+    if (guestId)
+      return this.guestSessions.v1GuestGuestIdSessionsSessionIdTranscribeConfirmPost(sessionId, guestId, {
+        ...answer,
+        guestName: attendee.name ?? '',
+      });
+    return patientUid
+      ? this.patientSessions.v1PatientsPatientUidSessionsSessionIdTranscribeConfirmPost(sessionId, patientUid, answer)
+      : EMPTY;
   }
 
   showConsentAlert(): void {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, first, firstValueFrom, of, Subject } from 'rxjs';
+import { BehaviorSubject, defer, first, firstValueFrom, of, Subject, throwError } from 'rxjs';
 import { GuestSessionService } from '../../../../api/telehealth/guest-session-service';
 import { PatientSessionService } from '../../../../api/telehealth/patient-session-service';
 import { Overlays } from '../../../../base/feedback/overlays';
@@ -14,10 +14,13 @@ import { TranscriptionConsentService } from './transcription-consent-service';
 import { TranscriptionQuestion } from './transcription-question';
 
 const did: unknown[] = [];
-const note = (what: string) => (_sessionId: string, uid: string, answer: object) => {
-  did.push([what, uid, answer]);
-  return of(null);
-};
+let isPracticeDown = false;
+const note = (what: string) => (_sessionId: string, uid: string, answer: object) =>
+  defer(() => {
+    if (isPracticeDown) return throwError(() => new Error('offline'));
+    did.push([what, uid, answer]);
+    return of(null);
+  });
 /** Each open question has its way to answer. */
 const questions: ((role?: string) => void)[] = [];
 const askAlert = (_: unknown, signal?: AbortSignal) =>
@@ -90,6 +93,11 @@ beforeEach(() => {
   consent = TestBed.inject(TranscriptionConsentService);
 });
 
+afterEach(() => {
+  vi.useRealTimers();
+  isPracticeDown = false;
+});
+
 it.each<[string[], boolean[], boolean]>([
   [['waiting-consent'], [true], false],
   [['waiting-consent', 'in-progress', 'in-progress', 'paused'], [true], true],
@@ -132,6 +140,18 @@ it('keeps the answer while the line is lost', async () => {
   expect(did).toEqual([]);
   isLineOpen$.next(true);
   expect(did).toHaveLength(2);
+});
+
+it('tells the practice again what got lost, but nothing that has been answered anew', async () => {
+  await enter();
+  vi.useFakeTimers();
+  isPracticeDown = true;
+  consent.handleTranscriptionRequest(false);
+  await vi.advanceTimersByTimeAsync(500);
+  consent.handleTranscriptionRequest(true);
+  isPracticeDown = false;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(did.slice(2)).toEqual([['practice, of a patient', 'p1', { accepted: true, appointmentUid: 'u1' }]]);
 });
 
 it('takes the question back when the provider does', async () => {
