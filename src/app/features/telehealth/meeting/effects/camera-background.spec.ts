@@ -79,6 +79,21 @@ it('says that the room shows when a picture is missing, and doesn’t keep the a
   expect(await choose('Image')).not.toBeNull();
 });
 
+it('hides the room from who has chosen another background while the first one didn’t load', async () => {
+  await TestBed.inject(VideoFilterService).initialize();
+  let answerPicture: (answer: Response) => void = () => undefined;
+  vi.mocked(fetch).mockReturnValueOnce(new Promise((resolve) => (answerPicture = resolve)));
+  const first = choose('Image');
+  await vi.waitFor(() => {
+    expect(fetch).toHaveBeenCalled();
+  });
+  expect(await choose('Blur')).not.toBeNull();
+  answerPicture(new Response('', { status: 404 }));
+  expect(await first).not.toBeNull();
+  expect(warn).not.toHaveBeenCalled();
+  expect(setEffectConfig.mock.lastCall).toMatchObject([{ backgroundBlur: { isEnabled: true } }]);
+});
+
 it.each<[string, () => unknown]>([
   ['can’t do it', () => vi.mocked(VideoFxProcessor.isSupported).mockResolvedValue(false)],
   ['can’t load it', () => vi.mocked(VideoFxProcessor.create).mockRejectedValue(new Error('only NoOp'))],

@@ -32,12 +32,17 @@ export class CameraBackground {
 
   /** What to start in place of the camera; null for the camera itself. The patient is told when the room will show. */
   async handleBackgroundEffect(deviceId: string): Promise<VideoTransformDevice | null> {
-    if (this.effect().effectType === 'None') return null;
+    const { effectType, background } = this.effect();
+    if (effectType === 'None') return null;
     const device$ = defer(() => this.createDevice(deviceId)).pipe(timeout(patienceMs));
     const device = await firstValueFrom(device$).catch((error: unknown) => {
       this.logger.error('Error creating video processor:', String(error));
       return null;
     });
+    const now = this.effect();
+    // The patient has chosen another one while this one was loading.
+    if (now.effectType !== effectType || now.background?.name !== background?.name)
+      return this.handleBackgroundEffect(deviceId);
     if (!device) this.tellRoomShows();
     return device;
   }
