@@ -87,6 +87,17 @@ describe('DataSource over a host', () => {
     expect(ids(source)).toEqual([1]);
   });
 
+  it("waits for a promise that isn't the browser's own", () => {
+    const answer = {
+      then: (tell: (items: object[]) => void) => {
+        tell([{ id: 1 }]);
+      },
+    } as PromiseLike<{ id: number }[]>;
+    const source = new DataSource(hostStore(() => answer, null));
+    source.ask();
+    expect(ids(source)).toEqual([1]);
+  });
+
   it('brings the next page below the first', async () => {
     const all = [1, 2, 3].map((id) => ({ id }));
     const load = ({ skip, take }: Query) =>

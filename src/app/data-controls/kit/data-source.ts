@@ -3,7 +3,7 @@ import { catchError, defer, from, isObservable, map, type Observable, of, Subjec
 import { type Page, type Query, queryList } from './query';
 import { type FieldPath, readField } from './read-field';
 
-type Answer<T> = T | Promise<T> | Observable<T>;
+type Answer<T> = T | PromiseLike<T> | Observable<T>;
 /** A host's own source. Without a total it is taken to have answered with all that there is. */
 export type Load<T = unknown> = (query: Query) => Answer<readonly T[] | Page<T>>;
 export type ByKey<T = unknown> = (key: unknown) => Answer<T | undefined>;
@@ -107,5 +107,10 @@ export class DataSource<T = unknown> {
 
 function asStream<T>(answer: Answer<T>): Observable<T> {
   if (isObservable(answer)) return answer;
-  return answer instanceof Promise ? from(answer) : of(answer);
+  return isPromiseLike(answer) ? from(answer) : of(answer);
+}
+
+/** Hosts have promises of other makes, too: jQuery's, for one. */
+function isPromiseLike<T>(answer: T | PromiseLike<T>): answer is PromiseLike<T> {
+  return typeof (answer as Partial<PromiseLike<T>> | null | undefined)?.then === 'function';
 }
