@@ -76,6 +76,9 @@ export class ComponentStrategy implements NgElementStrategy {
       projectableNodes: this.content,
     });
     for (const [name, value] of this.inputs) component.setInput(this.toPublicName(name), value);
+    // Without one of the page's, what is typed is in the control that the component brings along: it stays, too.
+    const ownControl = (component.instance as { control?: unknown }).control;
+    if (!this.inputs.has('control') && ownControl) this.inputs.set('control', ownControl);
     for (const { propName, templateName } of this.mirror?.outputs ?? []) {
       const output = (component.instance as Record<string, OutputRef<unknown>>)[propName];
       output?.subscribe((value) => {

@@ -9,6 +9,7 @@ import { CustomElementRegistryService } from './custom-element-registry-service'
 class GreetingComponent {
   readonly sayHello = input<unknown>('Hello');
   readonly isLoud = model(false);
+  readonly control = input({ value: '' });
   readonly greeted = output();
   protected times = 0;
 
@@ -19,7 +20,7 @@ class GreetingComponent {
   }
 }
 
-type Greeting = HTMLElement & { sayHello: unknown; isLoud: boolean };
+type Greeting = HTMLElement & { sayHello: unknown; isLoud: boolean; control: object };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** A tag stays defined as long as the page, so each test has its own. */
@@ -85,7 +86,9 @@ describe('CustomElementRegistryService', () => {
     };
     expect(await move(0)).toBe('Hello 1');
     greeting.sayHello = 'Welcome';
+    const { control } = greeting;
     expect(await move(30)).toBe('Welcome 0');
+    expect(greeting.control).toBe(control); // with what was typed
     expect(greeting.textContent).toBe('Welcome 0Maya');
   });
 });
