@@ -18,6 +18,8 @@ import type { EditorType } from './editor-type';
           [validatedControl]="validatedControl()"
           [defaultValue]="defaultValue()"
           [nullIfEmpty]="true"
+          [max]="max()"
+          [items]="['Austin', 'Boston']"
           [checkValidOnInit]="checkValidOnInit()"
           (valueChanged)="values.push($event)"
         />
@@ -32,6 +34,7 @@ class HostComponent {
   readonly validatedControl = signal<FormGroup | undefined>(undefined);
   readonly defaultValue = signal<unknown>(undefined);
   readonly checkValidOnInit = signal(true);
+  readonly max = signal<number | undefined>(undefined);
   readonly isThere = signal(true);
   readonly values: unknown[] = [];
   readonly sent: unknown[] = [];
@@ -51,6 +54,7 @@ describe('EditorComponent', () => {
   it.each<[EditorType, string, unknown]>([
     ['dx-text-box', 'Maya ', 'Maya'],
     ['dx-number-box', '12', 12],
+    ['dx-number-box', '1,500.5', 1500.5],
   ])('has written all of it when %s is left', async (type, keys, expected) => {
     const { host, field, control } = await open((host) => {
       host.type.set(type);
@@ -67,11 +71,12 @@ describe('EditorComponent', () => {
     ['dx-text-box', 'Maya ', 'Maya'],
     ['dx-number-box', '1500', 1500],
     ['dx-date-box', '04121990', new Date(1990, 3, 12)],
+    ['dx-autocomplete', 'Dallas{Enter}', 'Dallas'],
   ])('has written all of it when Enter in %s sends the form', async (type, keys, expected) => {
     const { host } = await open((host) => {
       host.type.set(type);
     });
-    await page.getByRole('textbox', { name: 'Name' }).click();
+    await page.getByRole(type === 'dx-autocomplete' ? 'combobox' : 'textbox', { name: 'Name' }).click();
     await userEvent.keyboard(`${keys}{Enter}`);
     expect(host.sent).toEqual([expected]);
   });
@@ -84,6 +89,7 @@ describe('EditorComponent', () => {
     const { field, control } = await open((host) => {
       host.type.set(type);
       host.control.set(new FormControl(value));
+      host.max.set(5);
     });
     await expect.element(field).toHaveValue(String(value));
     const input = field.element() as HTMLInputElement;

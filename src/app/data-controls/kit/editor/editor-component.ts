@@ -39,6 +39,7 @@ let editors = 0;
   selector: 'kpt-editor',
   imports: [AttributesDirective, InfoButtonComponent, NgTemplateOutlet],
   templateUrl: './editor-component.html',
+  host: { '(focusout)': 'typed.flush()', '(keydown.enter)': 'typed.flush()' },
 })
 export class EditorComponent extends EditorSettings implements OnDestroy {
   readonly valueChanged = output<unknown>();
@@ -104,7 +105,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   private readonly handler = inject(ValidationErrorHandler);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private part: ComponentRef<EditorPart> | undefined;
-  /** Whoever leaves the editor may press "Save" next. */
+  /** Whoever leaves the editor may press "Save" next, and Enter sends a form. */
   protected readonly typed = new ThrottledValue<unknown>((value) => {
     this.handleDxValueChanged(value);
   });
@@ -291,6 +292,11 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const onFormControlChanged = () => {
       if (!isBound) return;
       if (control.value !== this.known) this.take(control.value);
+      // A host that sets its own validators has taken this one away.
+      if (this.problem() !== null && !control.hasValidator(this.refusal)) {
+        control.addValidators(this.refusal);
+        control.updateValueAndValidity();
+      }
       this.onChangeSyncValidation();
     };
     onFormControlChanged();

@@ -8,7 +8,8 @@ import { formatNumber, type NumberFormat } from '../../format-number';
 import { KitIconComponent } from '../../kit-icon-component';
 import { TypedPart } from './typed-part';
 
-const written = { maximumFractionDigits: 15, thousandSeparator: '' };
+/** "1,500" is fifteen hundred: a comma is left out, and never taken for the point. */
+const written = { maximumFractionDigits: 15, thousandSeparator: '', decimalPseudoSeparators: [] };
 
 /** A number, typed or stepped. It is written in the host's format while nobody types. */
 @Component({
@@ -56,7 +57,7 @@ export class NumberBoxPart extends TypedPart {
 
   protected override enter(event: Event): void {
     super.enter(event);
-    this.field.setValue(this.toText(this.value()), { emitEvent: false }); // without the format
+    this.field.reset(this.toText(this.value()), { emitEvent: false }); // without the format
   }
 
   protected leave(event: Event): void {
@@ -64,7 +65,9 @@ export class NumberBoxPart extends TypedPart {
     this.isTyping.set(false);
   }
 
+  /** What was typed is brought between the limits; a value that came from elsewhere stays as it is. */
   protected override complete(event: Event): void {
+    if (!this.field.dirty) return;
     const typed = this.toValue(this.field.value);
     const value = typed === null ? null : this.fit(typed);
     if (value !== readNumber(this.told)) this.tellChange(value, event);
