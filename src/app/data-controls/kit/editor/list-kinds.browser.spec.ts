@@ -2,6 +2,7 @@ import { Component, type TemplateRef, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { Subject } from 'rxjs';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import type { KitEvent } from '../kit-event';
 import { EditorComponent } from './editor-component';
@@ -105,6 +106,21 @@ describe('EditorComponent with a list', () => {
     await expect.element(field).toHaveValue('Melon');
   });
 
+  it('lets somebody type on when the name of what is chosen comes late', async () => {
+    const name = new Subject<unknown>();
+    const { field, fixture } = await open(
+      'dx-select-box',
+      { customStoreLoad: () => fruits, customStoreByKey: () => name },
+      3,
+    );
+    await field.fill('Pe');
+    name.next(fruits[2]);
+    await fixture.whenStable();
+    await expect.element(field).toHaveValue('Pe');
+    await userEvent.tab();
+    await expect.element(field).toHaveValue('Melon');
+  });
+
   it('emits the chosen items, too', async () => {
     const { editor, field } = await open('dx-select-box', { emitObject: true });
     const told: unknown[] = [];
@@ -144,6 +160,18 @@ describe('a tag box', () => {
     press(page.getByRole('button', { name: 'OK' }));
     expect(control.value).toEqual([1, 33, 4]);
     await expect.poll(() => told).toEqual(['opened', 'closed', 'opened', 'closed']);
+  });
+});
+
+describe('a tag box in which Backspace is held', () => {
+  it('loses what was typed, and no tag', async () => {
+    const { control, field } = await open('dx-tag-box', {}, [1, 3]);
+    await field.click();
+    await userEvent.keyboard('Pe{Backspace>5/}');
+    await expect.element(field).toHaveValue('');
+    expect(control.value).toEqual([1, 3]);
+    await userEvent.keyboard('{Backspace}');
+    expect(control.value).toEqual([1]);
   });
 });
 

@@ -66,6 +66,8 @@ describe('EditorComponent', () => {
       expect(control.valid).toBe(true);
       await expect.element(page.getByText(words)).not.toBeInTheDocument();
       await type(typed);
+      control.setValidators(() => null);
+      control.updateValueAndValidity();
       expect(control.valid).toBe(false);
       control.reset(value);
       expect(control.valid).toBe(true);

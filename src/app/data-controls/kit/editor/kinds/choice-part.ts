@@ -39,8 +39,15 @@ export abstract class ChoicePart extends ItemsPart {
   readonly focusedOut = output<unknown>();
 
   readonly isOpen = signal(false);
-  /** Stands in the field: what is chosen, or what somebody types. */
-  readonly text = linkedSignal(() => this.shownText());
+  /** Stands in the field: what is chosen, or what somebody types, even if the name of what is chosen comes only now. */
+  readonly text = linkedSignal<{ value: unknown; shown: string }, string>({
+    source: () => ({ value: this.value(), shown: this.shownText() }),
+    computation: ({ value, shown }, before) => {
+      if (!before || shown === before.source.shown) return before?.value ?? shown;
+      const isTyped = before.value !== before.source.shown;
+      return isTyped && value === before.source.value ? before.value : shown;
+    },
+  });
 
   protected abstract readonly shownText: () => string;
   /** The keys of all that is chosen. */

@@ -136,6 +136,11 @@ export class TagBoxPart extends ChoicePart {
     if (keys.length > 0) this.write(without(this.keys(), keys), event);
   }
 
+  /** Who holds the key down to delete what was typed doesn't mean the tags before it. */
+  protected removeLast(event: Event): void {
+    if (!this.text() && !(event as KeyboardEvent).repeat) this.remove(this.keys().slice(-1), event);
+  }
+
   /** The list ticks its row by itself. */
   protected enter(event: Event): void {
     if (this.takesText() && !this.hasMoved()) this.takeText(this.text(), event);
