@@ -1,9 +1,10 @@
-import { type Binding, Component, inputBinding, signal } from '@angular/core';
+import { type Binding, Component, inputBinding, isSignal, outputBinding, type Signal, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import type { GridColumn } from '../kit/grid/grid-column';
+import type { GridEvent } from '../kit/grid/grid-event';
 import type { GridData } from '../kit/grid/grid-source';
 import type { Query } from '../kit/query';
 import { DataGridComponent } from './data-grid-component';
@@ -60,10 +61,14 @@ describe('DataGridComponent', () => {
     sessionStorage.clear();
   });
 
-  async function open(dataSource: GridData, ...more: Binding[]): Promise<DataGridComponent> {
+  async function open(data: GridData | Signal<GridData>, ...more: Binding[]): Promise<DataGridComponent> {
     fixture?.destroy();
     const grid = TestBed.createComponent(DataGridComponent, {
-      bindings: [inputBinding('dataSource', signal(dataSource)), inputBinding('keyExpr', signal('id')), ...more],
+      bindings: [
+        inputBinding('dataSource', isSignal(data) ? data : signal(data)),
+        inputBinding('keyExpr', signal('id')),
+        ...more,
+      ],
     });
     fixture = grid;
     await grid.whenStable();
@@ -135,6 +140,18 @@ describe('DataGridComponent', () => {
     expect(selectedRowKeys()).toEqual([1, 3]);
   });
 
+  it('stays on its page when a changed list is set', async () => {
+    const data = signal(people);
+    const paged = [inputBinding('pagingEnabled', signal(true)), inputBinding('pageSize', signal(1))];
+    const { grid } = await open(data, ...paged);
+    grid.setPage(1);
+    data.set([...people]);
+    await fixture?.whenStable();
+    expect(names()).toEqual(['2']);
+    data.set(people.slice(0, 1));
+    await expect.poll(names).toEqual(['1']);
+  });
+
   it('keeps closed groups and the size of a page while other things change', async () => {
     const hasFilters = signal(false);
     const { grid } = await open(
@@ -201,6 +218,22 @@ describe('DataGridComponent', () => {
       await expect
         .element(page.getByRole('alert').getByText('This row is no longer in the list. Its last change was not saved.'))
         .toBeVisible();
+    });
+
+    it('ends with a sentence, too, when a search has hidden the row that is not accepted', async () => {
+      const refuse = outputBinding<GridEvent>('rowValidatingEvent', (event) => {
+        event['isValid'] = false;
+      });
+      const { grid } = await open(people, refuse, ...cells);
+      await cell('Maya').click();
+      await page.getByRole('textbox', { name: 'Name' }).fill('');
+      grid.searchByText('Sam');
+      await expect.element(cell('Grace')).not.toBeInTheDocument();
+      await cell('Sam').click();
+      await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Sam');
+      await expect
+        .element(page.getByRole('alert'))
+        .toHaveTextContent('This row is no longer in the list. Its last change was not saved.');
     });
 
     it('keeps a date that it can not read, and says so', async () => {

@@ -129,8 +129,10 @@ export class Grid {
     { equal: isSameValue },
   );
 
+  /** A list that is set anew is the same with a change in it: whoever reads its third page stays there. */
+  private readonly hostSource = computed(() => (isHostSource(this.data()) ? this.data() : null));
   readonly pageIndex = linkedSignal({
-    source: () => [this.allFilters(), this.searchText(), this.pageSize(), this.data()],
+    source: () => [this.allFilters(), this.searchText(), this.pageSize(), this.hostSource()],
     computation: () => 0,
   });
   readonly pageCount = computed(() => Math.max(1, Math.ceil(this.source().totalCount() / this.pageSize())));
@@ -237,11 +239,11 @@ export class Grid {
     return this.key() ? readField(item, this.key()) : item;
   }
 
-  /** Of a host's own source only the items that are here are known. */
+  /** Neither deleted nor on another page or filtered out, where nobody could mend what is wrong with it. */
   isListed(key: unknown): boolean {
-    const data = this.data();
-    const items = isHostSource(data) ? this.source().items() : (data ?? []);
-    return items.some((item) => this.keyOf(item) === key);
+    const [shown, data] = [this.source().items(), this.data()];
+    const lists = isHostSource(data) ? [shown] : [shown, data ?? []];
+    return lists.every((items) => items.some((item) => this.keyOf(item) === key));
   }
 
   /** What can be stored of the grid as it stands. */
