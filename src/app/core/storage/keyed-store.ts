@@ -71,11 +71,29 @@ function keepInMemory(): KeyedStore {
   };
 }
 
+/** What a full device no longer writes holds until the app closes: else nobody could sign in there, or out. */
+export function keepRefused(store: KeyedStore): KeyedStore {
+  const refused = new Map<string, string>();
+  const change = async (name: string, value: string, write: () => unknown) => {
+    try {
+      await write();
+      refused.delete(name);
+    } catch {
+      refused.set(name, value);
+    }
+  };
+  return {
+    get: (name) => refused.get(name) ?? store.get(name),
+    set: (name, value) => change(name, value, () => store.set(name, value)),
+    remove: (name) => change(name, '', () => store.remove(name)),
+  };
+}
+
 /** Opens the first store that works here. Everything waits for it, so a broken one must not stop the next. */
 export async function openKeyedStore(): Promise<KeyedStore> {
   for (const open of [openSqlite, openIndexedDb]) {
     try {
-      return await open();
+      return keepRefused(await open());
     } catch {
       continue;
     }

@@ -1,7 +1,7 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { MissingTokenError } from '../../base/errors/errors';
-import { openSqlite } from './keyed-store';
+import { keepRefused, openSqlite } from './keyed-store';
 import { StorageHelper } from './storage-helper';
 import type { StorageGroup, StorageKey } from './storage-key';
 
@@ -115,4 +115,26 @@ it('finds everything again in the phone’s database when the page starts anew',
   } as unknown as CapacitorSQLitePlugin;
   await (await openSqlite(phone)).set('device_language', '"vi"');
   expect(await (await openSqlite(phone)).get('device_language')).toBe('"vi"');
+});
+
+it('signs in and out on a phone that is full, and writes again once it has room', async () => {
+  const written = new Map([['token', 'old']]);
+  let isFull = true;
+  const write = (act: () => unknown) => () => {
+    if (isFull) throw new Error('database or disk is full');
+    return act();
+  };
+  const store = keepRefused({
+    get: (name) => written.get(name),
+    set: (name, value) => write(() => written.set(name, value))(),
+    remove: (name) => write(() => written.delete(name))(),
+  });
+  await store.remove('token');
+  expect(await store.get('token')).toBe('');
+  await store.set('token', 'new');
+  expect(await store.get('token')).toBe('new');
+  expect(written.get('token')).toBe('old');
+  isFull = false;
+  await store.set('token', 'newer');
+  expect([await store.get('token'), written.get('token')]).toEqual(['newer', 'newer']);
 });
