@@ -8,6 +8,7 @@ import { AppLogger } from '../logging/app-logger';
 import { AuthService } from '../session/auth-service';
 import { ExistingConnections } from '../session/existing-connections';
 import { InactivityWatch } from '../session/inactivity-watch';
+import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
 import { DeepLinkService } from './deep-link-service';
 
@@ -151,5 +152,26 @@ describe('DeepLinkService', () => {
     app.getLaunchUrl = () => Promise.reject(new Error('no plugin'));
     await links.processColdStart();
     expect(error).toHaveBeenCalledWith('Error while handling cold-start deeplink', expect.any(Error));
+  });
+
+  it('follows a link that works once until somebody has signed in, though the phone goes on naming it', async () => {
+    const kept = new Map<unknown, unknown>();
+    const startWith = async (path: string, isSignedIn: boolean) => {
+      TestBed.resetTestingModule();
+      const { links, navigateRoot } = open();
+      Object.assign(TestBed.inject(StorageHelper), {
+        get: (key: unknown) => of(kept.get(key) ?? null),
+        store: (key: unknown, value: unknown) => of(kept.set(key, value)),
+      });
+      Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) } });
+      await links.processColdStart();
+      TestBed.inject(SessionTokens).loggedInStatus$.next(isSignedIn);
+      return navigateRoot.mock.calls.length;
+    };
+    for (const path of ['login/authorize?key=a', 'account-setup/activate-account?code=1', 'acme/reset-password/a']) {
+      const followed = [await startWith(path, false), await startWith(path, true), await startWith(path, true)];
+      expect(followed).toEqual([1, 1, 0]);
+    }
+    expect([await startWith('billing', true), await startWith('billing', true)]).toEqual([1, 1]);
   });
 });

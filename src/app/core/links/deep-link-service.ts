@@ -13,6 +13,8 @@ import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { SavedVisit } from '../session/saved-visit';
 import { SessionLoader } from '../session/session-loader';
+import { SessionTokens } from '../session/session-tokens';
+import { StorageHelper } from '../storage/storage-helper';
 
 /** One kind of link. The handler answers whether `mapTo` is still to be opened. */
 export interface PathMapper {
@@ -20,6 +22,9 @@ export interface PathMapper {
   readonly mapTo?: string;
   readonly handler: (path: string) => Promise<boolean>;
 }
+
+/** Each of these links is of use once. */
+const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
 
 /**
  * Links in the practice's mails and messages open the app: each leads to a page of it. What lies over the page on screen
@@ -36,6 +41,8 @@ export class DeepLinkService {
   private readonly router = inject(Router);
   private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
+  private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
   private readonly environment = inject(EnvironmentToken);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
@@ -120,10 +127,26 @@ export class DeepLinkService {
       const launch = await this.app?.getLaunchUrl();
       if (!launch?.url) return;
       this.shouldIgnoreNextDeeplinkEvent = true;
-      await firstValueFrom(this.processDeepLink(launch.url));
+      if (!(await this.isSpent(launch.url))) await firstValueFrom(this.processDeepLink(launch.url));
     } catch (failure) {
       this.logger.error('Error while handling cold-start deeplink', failure);
     }
+  }
+
+  /**
+   * True for a one-time link after which somebody has signed in. Android names it again whenever it has closed the app
+   * in the background, and whoever opened the app would read that their link no longer works.
+   */
+  private async isSpent(url: string): Promise<boolean> {
+    if (!oneTimeLink.test(url)) return false;
+    if ((await firstValueFrom(this.storage.get(StorageHelper.spentLinkKey))) === url) return true;
+    this.tokens.loggedInStatus$
+      .pipe(
+        first((isSignedIn) => isSignedIn === true),
+        switchMap(() => this.storage.store(StorageHelper.spentLinkKey, url)),
+      )
+      .subscribe();
+    return false;
   }
 
   /** Completes when the page has been asked for; at the start of the app the router comes only after us. */

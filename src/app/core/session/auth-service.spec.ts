@@ -415,7 +415,7 @@ describe('the session', () => {
         'user_7_patient-count',
         'user_7_background-effect',
       ]);
-      expect(Object.keys(kept())).toHaveLength(3 + 12);
+      expect(Object.keys(kept())).toHaveLength(3 + 13);
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
       expect(hideLoader).toHaveBeenCalledOnce();
       expect(pause).toHaveBeenCalledOnce();
