@@ -12,11 +12,33 @@ describe('FilePickerService', () => {
     pretendPhone({ system: 'ios', answers: { 'FilePicker.pickImages': answer } });
     return TestBed.inject(FilePickerService).pickPhoto();
   };
-  const photo = { name: 'CARD.HEIF', size: 3, data: 'AAAA' };
+  const photo = { name: 'CARD.HEIF', size: 3, mimeType: '', webPath: 'https://localhost/_capacitor_file_/CARD.HEIF' };
+  const answerPhoto = () => ({ files: [photo] });
+  const fetchFile = vi.fn<(address: string) => Promise<Response>>();
 
-  it('takes a missing type from the name', async () => {
-    const answer = () => ({ files: [{ ...photo, mimeType: '', path: '/tmp/CARD.HEIF' }] });
-    expect(await pickPhoto(answer)).toEqual({ ...photo, mimeType: 'image/heif' });
+  beforeEach(() => {
+    fetchFile.mockReset().mockImplementation(() => Promise.resolve(new Response(new Uint8Array(3))));
+    vi.stubGlobal('fetch', fetchFile);
+  });
+
+  it('takes a missing type from the name, and reads a file only when it is wanted', async () => {
+    const file = await pickPhoto(answerPhoto);
+    expect(file).toMatchObject({ name: 'CARD.HEIF', size: 3, mimeType: 'image/heif' });
+    expect(fetchFile).not.toHaveBeenCalled();
+    expect(await file?.read()).toEqual({ name: 'CARD.HEIF', size: 3, mimeType: 'image/heif', data: 'AAAA' });
+    expect(fetchFile).toHaveBeenCalledExactlyOnceWith(photo.webPath);
+  });
+
+  it('finds out a size that the phone doesn’t know', async () => {
+    expect(await pickPhoto(() => ({ files: [{ ...photo, size: 0 }] }))).toMatchObject({ size: 3 });
+  });
+
+  it('doesn’t take a file that can’t be fetched for an empty one', async () => {
+    const file = await pickPhoto(answerPhoto);
+    fetchFile.mockResolvedValueOnce(new Response(null, { status: 404 }));
+    await expect(file?.read()).rejects.toThrow('app.FILE_UNREADABLE');
+    fetchFile.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await expect(file?.read()).rejects.toThrow('app.FILE_UNREADABLE');
   });
 
   it('tells a closed picker from one that failed', async () => {

@@ -30,7 +30,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { FilePickerService } from '../../../shared/files/file-picker-service';
 import { imageMimeTypes } from '../../../shared/files/file-types';
 import { HeicConverter } from '../../../shared/files/heic-converter';
-import type { PickedFile } from '../../../shared/files/picked-file';
+import type { ChosenFile, PickedFile } from '../../../shared/files/picked-file';
 import { ThrottleClickDirective } from '../../../shared/widgets/throttle-click-directive';
 import { cardRatio, cardWidth, drawPart, readPicture, shrinkPicture, toJpeg } from './card-pictures';
 import { InsurancePhotoAlbum } from './insurance-photo-album';
@@ -200,7 +200,7 @@ export class UploadInsurancePhotoComponent {
         if (problem) await this.toasts.error(problem);
         return undefined;
       }
-      return await this.heicConverter.convertPickedFile(file);
+      return await this.heicConverter.convertPickedFile(await file.read());
     } catch (failure) {
       void this.service.tellFailure('Pick photo', 'Load image failed', failure);
       return undefined;
@@ -243,7 +243,7 @@ function frameIsPainted(): Promise<void> {
   });
 }
 
-function findProblem({ mimeType, size }: PickedFile): string | undefined {
+function findProblem({ mimeType, size }: ChosenFile): string | undefined {
   if (!acceptedTypes.includes(mimeType)) return 'insurancePhoto.PHOTO_TYPE_NOT_SUPPORTED';
   if (size >= maxAcceptedPhotoSizeInByte) return 'insurancePhoto.PHOTO_SIZE_ACCEPTABLE.Max';
   return size <= minAcceptedPhotoSizeInByte ? 'insurancePhoto.PHOTO_SIZE_ACCEPTABLE.Min' : undefined;

@@ -29,7 +29,7 @@ export interface Refusal {
 
 /** Why a file can't join the others, if it can't. */
 export function validateAttachFile(
-  { mimeType, size }: PickedFile,
+  { mimeType, size }: Pick<PickedFile, 'mimeType' | 'size'>,
   files: readonly AttachmentEntry[],
   takesHeic: boolean,
 ): Refusal | undefined {

@@ -12,7 +12,7 @@ import { PlatformName } from '../../../base/helpers/platform-name';
 import { PatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
 import { FilePickerService } from '../../../shared/files/file-picker-service';
 import { HeicConverter } from '../../../shared/files/heic-converter';
-import type { PickedFile } from '../../../shared/files/picked-file';
+import type { ChosenFile } from '../../../shared/files/picked-file';
 import { SharedMessagingModule } from '../shared-messaging-module';
 import type { AttachmentEntry } from './attachment-entry';
 import { type Refusal, validateAttachFile } from './attachment-limits';
@@ -93,7 +93,7 @@ export class DraftAttachmentsComponent {
   });
 
   /** Only iPhones keep photos apart from files. */
-  private async pickFile(): Promise<PickedFile | undefined> {
+  private async pickFile(): Promise<ChosenFile | undefined> {
     if (!this.isIos) return this.picker.pickFile();
     const sources = [
       { text: 'messages.PHOTOS', value: AttachmentSource.Photos },
@@ -104,9 +104,10 @@ export class DraftAttachmentsComponent {
     return source === AttachmentSource.Documents ? this.picker.pickFile() : undefined;
   }
 
-  private async attachFileFromDevice(file: PickedFile): Promise<void> {
-    const refusal = validateAttachFile(file, this.attachments.files(), this.heicHeifEnabled());
+  private async attachFileFromDevice(chosen: ChosenFile): Promise<void> {
+    const refusal = validateAttachFile(chosen, this.attachments.files(), this.heicHeifEnabled());
     if (refusal) throw new Error(this.text(refusal.text, refusal.values));
+    const file = await chosen.read();
     this.attachments.add(this.heicHeifEnabled() ? await this.converter.convertPickedFile(file) : file);
     this.attachmentChanged.emit(true);
   }
