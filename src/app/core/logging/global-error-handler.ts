@@ -29,6 +29,8 @@ const knownErrorTexts = [
   'Failed to set sinkId',
   'A user gesture is required',
 ];
+/** How Android and iOS say it, among other things. */
+const fullPhone = /ENOSPC|no space left|out of space/i;
 const builtInScriptErrorTypes = [SyntaxError, RangeError, ReferenceError, TypeError, URIError, EvalError];
 const whenLocked = 'This account is locked for now. Please contact your practice.';
 /** Their messages are addresses and a programmer's sentences. */
@@ -83,7 +85,8 @@ function isUnanswered(error: unknown): boolean {
 }
 
 function isDeviceFull(error: unknown): boolean {
-  return (error as { name?: unknown } | null | undefined)?.name === 'QuotaExceededError';
+  const isQuota = (error as { name?: unknown } | null | undefined)?.name === 'QuotaExceededError';
+  return isQuota || fullPhone.test(textOf(error));
 }
 
 function isNoise(error: unknown, received: string): boolean {

@@ -155,6 +155,11 @@ describe('GlobalErrorHandler', () => {
       new DOMException('The current transaction exceeded its quota limitations.', 'QuotaExceededError'),
       'error.DEVICE_FULL',
     ],
+    [
+      'that the phone is full',
+      new FailedAction(new Error("'writeFile' failed with: write failed: ENOSPC (No space left on device)")),
+      'error.DEVICE_FULL',
+    ],
     ['who waits whom to call', new FailedAction(new ContactPracticeError()), new ContactPracticeError().message],
   ])('shows %s', (_, error, shown) => {
     expect(shownFor(error)).toEqual(shown ? [[shown, 'error']] : []);

@@ -9,6 +9,7 @@ import { alertCircleOutline, documentOutline } from 'ionicons/icons';
 import { catchError, EMPTY, switchMap } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import { AppLogger } from '../../core/logging/app-logger';
+import { NoViewerError } from '../../shared/documents/file-opener-service';
 import { ResourcesService } from '../../shared/documents/resources-service';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
@@ -27,10 +28,10 @@ import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
             <ion-icon slot="start" [icon]="icons.documentOutline" aria-hidden="true" />
             <ion-label color="primary">
               {{ document.name }}
-              @if (failed().includes(document)) {
+              @if (failed().get(document); as why) {
                 <p class="mark">
                   <ion-icon [icon]="icons.alertCircleOutline" color="danger" aria-hidden="true" />
-                  {{ 'resources.NOT_OPENED' | translate }}
+                  {{ why | translate }}
                 </p>
               }
             </ion-label>
@@ -52,15 +53,15 @@ export class DocumentListComponent {
   /** Else there may be more to find. */
   readonly isWhole = input(true);
 
-  /** Those whose last download didn't work. */
-  protected readonly failed = signal<readonly PortalDocumentDto[]>([]);
+  /** Those that didn't open when they were last tapped, and the key of why. */
+  protected readonly failed = signal<ReadonlyMap<PortalDocumentDto, string>>(new Map());
   private readonly resources = inject(ResourcesService);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
   protected readonly icons = { alertCircleOutline, documentOutline };
 
   protected readonly preview = exclusive((document: PortalDocumentDto) => {
-    this.failed.update((failed) => failed.filter((one) => one !== document));
+    this.failed.update((failed) => new Map([...failed].filter(([one]) => one !== document)));
     return this.resources.getDocumentBlob(document.rid).pipe(
       switchMap(({ body }) => {
         if (!body) throw new Error('The document is empty');
@@ -70,7 +71,8 @@ export class DocumentListComponent {
       withLoader('Downloading...'),
       catchError((failure: unknown) => {
         this.logger.error('Error opening a document', failure);
-        this.failed.update((failed) => [...failed, document]);
+        const why = failure instanceof NoViewerError ? failure.message : 'resources.NOT_OPENED';
+        this.failed.update((failed) => new Map([...failed, [document, why]]));
         return EMPTY;
       }),
     );

@@ -3,6 +3,16 @@ import { inject, Injectable } from '@angular/core';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 
+/** On both systems the plugin's sign for it. */
+const noViewer = '8';
+
+/** Another try wouldn't help. */
+export class NoViewerError extends Error {
+  constructor() {
+    super('app.NO_VIEWER');
+  }
+}
+
 /** Hands files to the phone's own viewers. */
 @Injectable({ providedIn: 'root' })
 export class FileOpenerService {
@@ -20,7 +30,11 @@ export class FileOpenerService {
     },
   });
 
-  openFile(filePath: string, contentType: string): Promise<void> {
-    return this.opener.open({ filePath, contentType });
+  async openFile(filePath: string, contentType: string): Promise<void> {
+    try {
+      await this.opener.open({ filePath, contentType });
+    } catch (failure) {
+      throw (failure as { code?: unknown }).code === noViewer ? new NoViewerError() : failure;
+    }
   }
 }

@@ -73,6 +73,20 @@ describe('ResourcesService', () => {
     expect(phone.calls.map(({ name }) => name)).toEqual(['Filesystem.stat', 'Filesystem.writeFile']);
   });
 
+  it('says so when the phone has no app for a file', async () => {
+    pretendPhone({
+      system: 'android',
+      answers: {
+        'Filesystem.writeFile': { uri: 'file:///data/a.doc' },
+        'FileOpener.open': () => {
+          throw Object.assign(new Error('Activity not found: No Activity found to handle Intent'), { code: '8' });
+        },
+      },
+    });
+    const opening = TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.doc', docx);
+    await expect(opening).rejects.toThrow('app.NO_VIEWER');
+  });
+
   it('says in a browser that it cannot open files', async () => {
     await TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.pdf', 'application/pdf');
     expect(askAlert).toHaveBeenCalledWith(expect.objectContaining({ header: 'Open File Error' }));
