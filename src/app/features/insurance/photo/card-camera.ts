@@ -8,6 +8,9 @@ import { cardRatio, cardWidth, drawPart, middleOf, readPicture, toJpeg } from '.
 /** Of the preview's width; the theme draws it as wide. */
 const frameShare = 0.9;
 
+/** How phones refuse to start a camera that the page had on when it started anew, as after iOS has cleared its memory. */
+const leftOn = 'camera already started';
+
 /** The camera behind the page. One thing at a time: who leaves while it starts still stops it. */
 @Injectable({ providedIn: 'root' })
 export class CardCamera {
@@ -22,9 +25,9 @@ export class CardCamera {
       const { left, top, width, height } = area.getBoundingClientRect();
       // The plugin divides these two by the screen's scale on iOS, and width and height by nothing.
       const scale = Capacitor.getPlatform() === 'ios' ? devicePixelRatio : 1;
-      await this.camera.start({
+      const options = {
         parent: area.id,
-        position: 'rear',
+        position: 'rear' as const,
         toBack: true,
         disableAudio: true,
         rotateWhenOrientationChanged: false,
@@ -32,7 +35,14 @@ export class CardCamera {
         y: Math.floor(top * scale) + (await this.topMargin()),
         width: Math.ceil(width),
         height: Math.ceil(height) + 2,
-      });
+      };
+      try {
+        await this.camera.start(options);
+      } catch (failure) {
+        if ((failure as Error).message !== leftOn) throw failure;
+        await this.camera.stop();
+        await this.camera.start(options);
+      }
     });
   }
 
