@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { type ErrorHandler, inject, Injectable, Injector } from '@angular/core';
+import type { CapacitorGlobal } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TimeoutError } from 'rxjs';
 import {
@@ -69,7 +70,7 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
     if (isUnanswered(error)) return this.text('login.NO_CONNECTION');
     if (isDeviceFull(error)) return this.text('error.DEVICE_FULL');
     if (error instanceof LockedError) return `${this.text(error.message)}\n${this.text(whenLocked)}`;
-    const isTechnical = technicalErrorTypes.some((type) => error instanceof type);
+    const isTechnical = isOfPlugin(error) || technicalErrorTypes.some((type) => error instanceof type);
     return (isTechnical ? '' : textOf(error)) || this.text('error.SERVER_ERROR');
   }
 
@@ -89,8 +90,15 @@ function isDeviceFull(error: unknown): boolean {
   return isQuota || fullPhone.test(textOf(error));
 }
 
+/** What the phone's own side refuses, it says in a programmer's words. */
+function isOfPlugin(error: unknown): boolean {
+  const { Capacitor } = window as { Capacitor?: CapacitorGlobal };
+  return Capacitor !== undefined && error instanceof Capacitor.Exception;
+}
+
 function isNoise(error: unknown, received: string): boolean {
   return (
+    isOfPlugin(error) ||
     error instanceof ContactPracticeError ||
     builtInScriptErrorTypes.some((type) => error instanceof type) ||
     knownErrorTexts.some((text) => received.includes(text))

@@ -1,6 +1,7 @@
 import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { CapacitorException } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, NEVER, type Observable, of, throwError, timeout } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
@@ -157,9 +158,15 @@ describe('GlobalErrorHandler', () => {
     ],
     [
       'that the phone is full',
-      new FailedAction(new Error("'writeFile' failed with: write failed: ENOSPC (No space left on device)")),
+      new FailedAction(new CapacitorException("'writeFile' failed with: ENOSPC (No space left on device)")),
       'error.DEVICE_FULL',
     ],
+    [
+      'none of a plugin’s own words to who waits',
+      new FailedAction(new CapacitorException("'writeFile' failed with: EACCES")),
+      'error.SERVER_ERROR',
+    ],
+    ['nothing for a plugin’s failure that nobody waits for', new CapacitorException('Not ready'), undefined],
     ['who waits whom to call', new FailedAction(new ContactPracticeError()), new ContactPracticeError().message],
   ])('shows %s', (_, error, shown) => {
     expect(shownFor(error)).toEqual(shown ? [[shown, 'error']] : []);
