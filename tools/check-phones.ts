@@ -25,7 +25,7 @@ const needs: Record<string, readonly string[]> = {
   '@capacitor-community/file-opener': [],
   '@capacitor-community/in-app-review': [],
   '@capacitor-community/keep-awake': [],
-  '@capacitor-community/native-market': [],
+  '@capacitor-community/native-market': ['looks for itms-apps'], // else its call to open the store never ends
   '@capacitor-community/sqlite': [],
   '@capacitor/app': ['verified links', 'com.apple.developer.associated-domains'],
   '@capacitor/camera': [
@@ -91,6 +91,7 @@ function askedOfIos(info: Dictionary, entitlements: Dictionary): string[] {
   }[];
   return [
     ...Object.keys(info).filter((key) => /UsageDescription$|^UIFileSharing|^LSSupportsOpeningDocuments/.test(key)),
+    ...((info['LSApplicationQueriesSchemes'] ?? []) as string[]).map((scheme) => `looks for ${scheme}`),
     ...((info['UIBackgroundModes'] ?? []) as string[]).map((mode) => `${mode} in the background`),
     ...Object.keys(entitlements),
     ...reasons.flatMap((one) =>

@@ -4,6 +4,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../base/feedback/notice-component';
+import { tellFailure } from '../../base/feedback/tell-failure';
 import { nativePort } from '../../base/native/native-port';
 import { appEnvironment } from '../config/environment';
 import { StorageHelper } from '../storage/storage-helper';
@@ -45,9 +46,8 @@ export class AppUpdateComponent {
   protected readonly isImportant = computed(() => this.mode() === AppAlertMode.ImportantUpdate);
 
   protected async openStoreListing(): Promise<void> {
-    await this.market?.openStoreListing({
-      appId: this.isIos ? appEnvironment.IOS_APP_ID : appEnvironment.ANDROID_APP_ID,
-    });
+    const appId = this.isIos ? appEnvironment.IOS_APP_ID : appEnvironment.ANDROID_APP_ID;
+    await this.market?.openStoreListing({ appId }).catch(tellFailure); // a phone may have no store
   }
 
   protected dismiss(): void {
