@@ -35,7 +35,7 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
       { provide: NavController, useValue: { navigateRoot } },
       { provide: InactivityWatch, useValue: { endOverdue } },
       { provide: AuthService, useValue: { logOut$: step('sign out') } },
-      { provide: StorageHelper, useValue: { remove: step('forget the visit') } },
+      { provide: StorageHelper, useValue: { get: () => of(null), remove: step('forget the visit') } },
     ],
   });
   TestBed.inject(ExistingConnections).register(async () => {
@@ -106,6 +106,18 @@ describe('DeepLinkService', () => {
     endOverdue.mockResolvedValue(true);
     await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/message`));
     expect(navigateRoot.mock.calls).toEqual([['/login/login'], ['/app/pages/messages']]);
+  });
+
+  it('opens no page of the signed-in app for who is led back into a visit, but lets somebody else sign in', async () => {
+    const { links, steps, navigateRoot } = open();
+    Object.assign(TestBed.inject(StorageHelper), { get: () => of({ activeSession: { sessionId: '7' } }) });
+    for (const path of ['appointment', 'elsewhere']) {
+      await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/${path}`));
+    }
+    expect(navigateRoot).not.toHaveBeenCalled();
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/login/authorize?key=a`));
+    expect(steps).toEqual(signedOut);
+    expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
   it('leaves a sign-in alone when its link is tapped again', async () => {

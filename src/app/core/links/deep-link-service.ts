@@ -108,9 +108,10 @@ export class DeepLinkService {
 
   private readonly defaultPathMapper: PathMapper = {
     pathRegex: /^/,
+    mapTo: appRoutePaths.login,
     handler: () => {
       this.logger.info('No route matches with deeplink URL. Redirecting to /login.');
-      return this.open(appRoutePaths.login);
+      return Promise.resolve(true);
     },
   };
 
@@ -159,7 +160,7 @@ export class DeepLinkService {
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
       switchMap(() => this.overlays.leaveAll()),
-      switchMap(async (isFree) => isFree && handler(path)),
+      switchMap(async (isFree) => isFree && !(mapTo && (await this.isBackInVisit())) && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
@@ -178,6 +179,11 @@ export class DeepLinkService {
   private open(...target: Parameters<NavController['navigateRoot']>): Promise<false> {
     void this.navigation.navigateRoot(...target);
     return Promise.resolve(false);
+  }
+
+  /** The app has just started, and goes back into a visit. That session is for the visit alone: nobody has signed in. */
+  private async isBackInVisit(): Promise<boolean> {
+    return !this.router.navigated && (await firstValueFrom(this.savedVisit.read())) !== null;
   }
 
   /** The first page after a sign-out leads on by itself, and would take the place of the link's. */
