@@ -140,11 +140,12 @@ export class DeepLinkService {
    */
   private async isSpent(url: string): Promise<boolean> {
     if (!oneTimeLink.test(url)) return false;
-    if ((await firstValueFrom(this.storage.get(StorageHelper.spentLinkKey))) === url) return true;
+    const end = url.slice(-8); // enough to know it by, and of no use to anybody else
+    if ((await firstValueFrom(this.storage.get(StorageHelper.spentLinkKey))) === end) return true;
     this.tokens.loggedInStatus$
       .pipe(
         first((isSignedIn) => isSignedIn === true),
-        switchMap(() => this.storage.store(StorageHelper.spentLinkKey, url)),
+        switchMap(() => this.storage.store(StorageHelper.spentLinkKey, end)),
       )
       .subscribe();
     return false;

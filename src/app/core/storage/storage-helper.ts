@@ -51,7 +51,7 @@ export class StorageHelper {
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
   static readonly encryptedTokensKey = device<string>('encrypted-tokens');
-  /** The link that the app was last started with, if it works once and has led to a sign-in. */
+  /** The end of the link that the app was last started with, if it works once and has led to a sign-in. */
   static readonly spentLinkKey = device<string>('spent-link');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');
