@@ -92,6 +92,29 @@ test('back from an appointment, the list is where it was', async ({ page, practi
   await expect(last).toBeInViewport();
 });
 
+test.describe('on a small phone with large text', () => {
+  test.use({ viewport: { width: 320, height: 568 } });
+
+  test('no word runs out of its place', async ({ page, practice }) => {
+    Object.assign(practice.practices[7] ?? {}, { practiceName: 'Neuropsychological Center' });
+    Object.assign(practice.appointments[maya]?.[0] ?? {}, { availability: 'Free' });
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+    await page.addStyleTag({ content: 'html { font-size: 200% !important }' });
+    const rightEdge = (text: string) =>
+      page.getByText(text).evaluate((element) => {
+        const range = document.createRange();
+        range.selectNodeContents(element);
+        return range.getBoundingClientRect().right;
+      });
+    await expect(page.getByText('Canceled')).toBeVisible();
+    expect(await rightEdge('Canceled')).toBeLessThan(300);
+    const calendar = await page.getByRole('button', { name: 'Appointments', exact: true }).boundingBox();
+    expect(await rightEdge('Neuropsychological Center')).toBeLessThanOrEqual(calendar?.x ?? 0);
+    await look(page, 'appointments-large-text');
+  });
+});
+
 test.describe('east of Greenwich', () => {
   const timeZone = awake('Asia/Ho_Chi_Minh', 'Asia/Tokyo');
   test.use({ timezoneId: timeZone });

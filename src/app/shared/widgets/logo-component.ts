@@ -30,6 +30,7 @@ const quickTapMs = 650;
       -webkit-box-orient: vertical;
       -webkit-line-clamp: 3;
       line-height: 1.15;
+      overflow-wrap: anywhere; /* a long word would run into the buttons beside it */
     }
   `,
 })
