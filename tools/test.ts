@@ -6,11 +6,26 @@ interface Result {
   readonly passed: boolean;
 }
 
-/** How many walks passed, failed, and passed only when they were tried again. */
 interface Walks {
-  readonly expected: number;
-  readonly unexpected: number;
-  readonly flaky: number;
+  readonly stats: { readonly expected: number; readonly unexpected: number };
+  readonly suites: readonly Suite[];
+}
+
+/** The walks of a file, or of a group in it. */
+interface Suite {
+  readonly suites?: readonly Suite[];
+  readonly specs: readonly {
+    readonly file: string;
+    readonly line: number;
+    readonly title: string;
+    readonly tests: readonly { readonly status: 'expected' | 'unexpected' | 'flaky' | 'skipped' }[];
+  }[];
+}
+
+/** Where the walks stand that passed only when they were tried again. */
+function shakyOnes({ suites = [], specs }: Suite): string[] {
+  const here = specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky'));
+  return [...here.map(({ file, line, title }) => `${file}:${String(line)} ${title}`), ...suites.flatMap(shakyOnes)];
 }
 
 /** Runs one command and shows what it says once it has ended, so that parallel steps stay readable. */
@@ -61,9 +76,9 @@ const results = (
   ])
 ).flat();
 
-const walks = (read('dist/walks.json') as { stats: Walks } | undefined)?.stats;
-const shaky = walks?.flaky ?? 0;
-let [passed, failedTests] = [(walks?.expected ?? 0) + shaky, walks?.unexpected ?? 0];
+const walks = read('dist/walks.json') as Walks | undefined;
+const shaky = walks?.suites.flatMap(shakyOnes) ?? [];
+let [passed, failedTests] = [(walks?.stats.expected ?? 0) + shaky.length, walks?.stats.unexpected ?? 0];
 for (const file of ['dist/unit.json', 'dist/browser.json']) {
   const specs = read(file) as { numPassedTests: number; numFailedTests: number } | undefined;
   passed += specs?.numPassedTests ?? 0;
@@ -71,6 +86,6 @@ for (const file of ['dist/unit.json', 'dist/browser.json']) {
 }
 const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
 if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
-if (shaky > 0) console.log(`${String(shaky)} of the walks passed only at the second try`);
+for (const walk of shaky) console.log(`Only at the second try: ${walk}`);
 console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
 process.exitCode = failedSteps.length > 0 ? 1 : 0;
