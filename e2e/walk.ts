@@ -51,7 +51,8 @@ export async function look(page: Page, name: string, ...broken: string[]): Promi
   // An animation that Ionic has stopped holds a sheet in its place.
   const hasSheet = await page.locator('ion-modal.modal-sheet.show-modal').isVisible();
   await page.screenshot({ path: `dist/looks/${name}.png`, animations: hasSheet ? 'allow' : 'disabled' });
-  expect(await violations(page, broken)).toEqual([]);
+  // A button that is just becoming ready has colors in between.
+  await expect.poll(() => violations(page, broken)).toEqual([]);
 }
 
 declare global {
