@@ -98,7 +98,9 @@ export async function signIn(page: Page, name: string): Promise<void> {
 }
 
 export async function fillIn(page: Page, name: string, password = name): Promise<void> {
-  await page.getByLabel('Email').fill(`${name}@example.com`);
+  const email = page.getByLabel('Email');
+  await expect(email).toHaveCount(1); // the page before, which may ask for it, too, has gone
+  await email.fill(`${name}@example.com`);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
