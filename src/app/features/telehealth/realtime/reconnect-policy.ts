@@ -1,6 +1,16 @@
 import type { IRetryPolicy } from '@microsoft/signalr';
-import { EMPTY, type MonoTypeOperatorFunction, retry, timer } from 'rxjs';
-import { secondsToMs } from '../../../base/helpers/date-helpers';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  exhaustMap,
+  interval,
+  type MonoTypeOperatorFunction,
+  type Observable,
+  retry,
+  timer,
+} from 'rxjs';
+import { minutesToMs, secondsToMs } from '../../../base/helpers/date-helpers';
 
 const maxRetryAttempts = 6;
 const maxDelayMs = 120_000;
@@ -18,6 +28,11 @@ export function retryLine<T>(): MonoTypeOperatorFunction<T> {
       return delayMs === null ? EMPTY : timer(delayMs);
     },
   });
+}
+
+/** For a line that was given up: no phone tells when the practice can be reached again. An open one stays as it is. */
+export function reopenLine(open: () => Promise<unknown>): Observable<unknown> {
+  return interval(minutesToMs(1)).pipe(exhaustMap(() => defer(open).pipe(catchError(() => EMPTY))));
 }
 
 /** For a line that was lost. */

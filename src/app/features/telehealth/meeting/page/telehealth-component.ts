@@ -13,18 +13,16 @@ import {
   merge,
   type Observable,
   pairwise,
-  repeat,
   startWith,
   switchMap,
   take,
   tap,
 } from 'rxjs';
-import { minutesToMs } from '../../../../base/helpers/date-helpers';
 import { nativePort } from '../../../../base/native/native-port';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { GuestVisitor } from '../../guest/guest-visitor';
-import { retryLine } from '../../realtime/reconnect-policy';
+import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
 import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -137,8 +135,7 @@ export class TelehealthComponent implements OnInit {
 
   private followHub(): void {
     // The token may be renewed only now: then the line opens at the second try. Meanwhile the visit goes on without news.
-    // A lost line is given up after a minute, and no phone tells when the practice can be reached again.
-    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine(), repeat({ delay: minutesToMs(1) }));
+    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine());
     const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
@@ -146,6 +143,7 @@ export class TelehealthComponent implements OnInit {
         switchMap(() => openLine$),
       ),
     ).subscribe();
+    this.duringVisit(reopenLine(() => this.hub.openConnection())).subscribe();
     this.duringVisit(this.news.changes$(this.sessionId)).subscribe((change) => {
       this.store.dispatch(change);
     });

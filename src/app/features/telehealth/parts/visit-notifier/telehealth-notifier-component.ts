@@ -24,9 +24,7 @@ import {
   defaultIfEmpty,
   defer,
   EMPTY,
-  exhaustMap,
   fromEvent,
-  interval,
   map,
   merge,
   type Observable,
@@ -37,7 +35,7 @@ import {
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
-import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
+import { secondsToMs } from '../../../../base/helpers/date-helpers';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
@@ -46,7 +44,7 @@ import { AppointmentActions } from '../../../home/appointments/appointment-actio
 import { GuestEntrance } from '../../guest/guest-entrance';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
-import { retryLine } from '../../realtime/reconnect-policy';
+import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
@@ -118,12 +116,9 @@ export class TelehealthNotifierComponent implements OnInit {
       .subscribe(() => {
         this.subscribe();
       });
-    // A lost line is given up after a minute, and no phone tells when the practice can be reached again: `reconnected$` does.
-    interval(minutesToMs(1))
-      .pipe(
-        exhaustMap(() => defer(() => this.hub.openConnection()).pipe(catchError(() => EMPTY))),
-        takeUntilDestroyed(),
-      )
+    // Once it is back, `reconnected$` tells.
+    reopenLine(() => this.hub.openConnection())
+      .pipe(takeUntilDestroyed())
       .subscribe();
     this.destroyRef.onDestroy(() => {
       this.destroy();
