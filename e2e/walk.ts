@@ -48,9 +48,8 @@ export async function look(page: Page, name: string, ...broken: string[]): Promi
     const parts = [...document.querySelectorAll('ion-app *')].filter(({ tagName }) => tagName.startsWith('ION-'));
     return parts.every((part) => part.classList.contains('hydrated') || !part.checkVisibility());
   });
-  // An animation that Ionic has stopped holds a sheet in its place.
-  const hasSheet = await page.locator('ion-modal.modal-sheet.show-modal').isVisible();
-  await page.screenshot({ path: `dist/looks/${name}.png`, animations: hasSheet ? 'allow' : 'disabled' });
+  // Animations go on: one that Ionic has stopped holds a sheet in its place.
+  await page.screenshot({ path: `dist/looks/${name}.png` });
   // A button that is just becoming ready has colors in between.
   await expect.poll(() => violations(page, broken)).toEqual([]);
 }
