@@ -43,6 +43,8 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
     Buffer.alloc(3000, 'Diary.pdf').toString('base64'),
   ]);
   await page.getByRole('button', { name: 'Messages' }).click();
+  await button(page, 'Sent').click();
+  await expect(row(page, 'Thank you, I will try it tonight.')).toBeVisible();
   await expect(async () => {
     await page.getByRole('button', { name: 'Sent', exact: true }).click();
     await page.locator('ion-segment-button', { hasText: 'Inbox' }).click();

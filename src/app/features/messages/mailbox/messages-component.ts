@@ -127,7 +127,10 @@ export class MessagesComponent extends RefreshablePage {
   }
 
   protected choose(folder: ListedFolder): void {
-    if (folder !== this.currentView()) this.show(folder);
+    if (folder === this.currentView()) return;
+    this.show(folder);
+    // Cut from the mailbox as it was read last, it lacks an answer that was sent since.
+    if (folder === 'sent') this.refreshData();
   }
 
   protected handleAction({ action, data }: PerformedAction): void {
