@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { test } from './phone.ts';
 import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 
@@ -200,11 +201,21 @@ test('a new version is offered until the patient skips it', async ({ page, pract
   await expect(page.getByRole('button', { name: 'Skip this version' })).toBeHidden();
 });
 
-test('a link opens its page once the message over the old one is dealt with', async ({ page, phone, baseURL }) => {
+test('a link shows what is new on its page, and opens another once the message over it is dealt with', async ({
+  page,
+  phone,
+  baseURL,
+}) => {
   const follow = (path: string) => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/${path}` });
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/messages');
+  await expect(page.getByRole('button', { name: 'Your question about sleep' })).toBeVisible();
+  await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
+  writeToEverybody();
+  await follow('message');
+  await expect(page.getByRole('button', { name: 'How are you?' })).toBeVisible();
+
   await page.getByRole('button', { name: 'Write a message' }).click();
   await page.getByRole('button', { name: 'Close', exact: true }).click();
   const text = page.getByRole('textbox', { name: 'Message' });

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -15,7 +15,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
-import { forkJoin } from 'rxjs';
+import { filter, forkJoin, map, pairwise } from 'rxjs';
 import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
 import { appRoutePaths } from '../core/routes/app-route-paths';
@@ -95,6 +95,18 @@ export class MainMenuComponent {
       .subscribe(() => {
         if (this.showTelehealth()) this.telehealthHandler()?.getAvailableTelehealthSessions();
       });
+    // Whoever asks for the page on screen, by its entry or by a link, wants to see what is new there.
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        map(() => this.pathOnScreen()),
+        pairwise(),
+        filter(([before, now]) => before === now),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.refreshManager.triggerRefresh();
+      });
     onBackKey('menu', (next) => {
       if (this.isOpen()) this.close();
       else next();
@@ -127,11 +139,9 @@ export class MainMenuComponent {
 
   /** A new page loads by itself, and the menu stays until it is there; the one on screen is asked to load again. */
   protected async navigateTo(url: string): Promise<void> {
-    const isOnScreen = this.router.url.split('?')[0] === url;
-    if (isOnScreen) this.close();
+    if (this.pathOnScreen() === url) this.close();
     try {
-      const isThere = await this.navigation.navigateRoot(url);
-      if (isThere && isOnScreen) this.refreshManager.triggerRefresh();
+      await this.navigation.navigateRoot(url);
     } finally {
       this.close();
     }
@@ -146,5 +156,9 @@ export class MainMenuComponent {
   protected async logout(): Promise<void> {
     this.close();
     await this.auth.logOut();
+  }
+
+  private pathOnScreen(): string | undefined {
+    return this.router.url.split('?')[0];
   }
 }
