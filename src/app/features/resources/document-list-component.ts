@@ -6,12 +6,11 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, documentOutline } from 'ionicons/icons';
-import { catchError, EMPTY, switchMap } from 'rxjs';
+import { catchError, EMPTY, map } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import { AppLogger } from '../../core/logging/app-logger';
 import { NoViewerError } from '../../shared/documents/file-opener-service';
 import { ResourcesService } from '../../shared/documents/resources-service';
-import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
 import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
 
@@ -62,13 +61,14 @@ export class DocumentListComponent {
 
   protected readonly preview = exclusive((document: PortalDocumentDto) => {
     this.failed.update((failed) => new Map([...failed].filter(([one]) => one !== document)));
-    return this.resources.getDocumentBlob(document.rid).pipe(
-      switchMap(({ body }) => {
+    const document$ = this.resources.getDocumentBlob(document.rid).pipe(
+      map(({ body }) => {
         if (!body) throw new Error('The document is empty');
-        return this.resources.storeAndOpen(body, document.name, body.type);
+        return { content: body, name: document.name, type: body.type };
       }),
+    );
+    return this.resources.fetchAndOpen(document$).pipe(
       takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
-      withLoader('Downloading...'),
       catchError((failure: unknown) => {
         this.logger.error('Error opening a document', failure);
         const why = failure instanceof NoViewerError ? failure.message : 'resources.NOT_OPENED';

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { lastValueFrom, NEVER, of } from 'rxjs';
 import { appEnvironment } from '../../core/config/environment';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { pretendPhone } from '../../base/native/pretended-phone';
@@ -20,7 +20,7 @@ function becomePhone(writeFile = ({ path }: { path: string }) => ({ uri: `file:/
 }
 
 describe('ResourcesService', () => {
-  const askAlert = vi.fn(() => Promise.resolve());
+  const askAlert = vi.fn<Overlays['askAlert']>(() => Promise.resolve(undefined));
 
   beforeEach(() => {
     TestBed.configureTestingModule({
@@ -34,6 +34,7 @@ describe('ResourcesService', () => {
   });
 
   afterEach(() => {
+    vi.useRealTimers();
     pretendPhone({ system: 'web' });
     vi.restoreAllMocks();
   });
@@ -62,6 +63,16 @@ describe('ResourcesService', () => {
         options: { filePath: 'file:///data/ZUNA/Plan.docx', contentType: 'application/msword' },
       },
     ]);
+  });
+
+  it('lets nobody wait for a document that hangs', async () => {
+    vi.useFakeTimers();
+    askAlert.mockResolvedValueOnce('cancel');
+    const opening = lastValueFrom(TestBed.inject(ResourcesService).fetchAndOpen(NEVER), { defaultValue: 'given up' });
+    await vi.advanceTimersByTimeAsync(9999);
+    expect(askAlert).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    await expect(opening).resolves.toBe('given up');
   });
 
   it('opens nothing that could not be written', async () => {

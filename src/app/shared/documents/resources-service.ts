@@ -1,10 +1,13 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable } from 'rxjs';
+import { defer, type Observable, switchMap, takeUntil } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import type { PagedResult } from '../../api/portal/paged-result';
 import { PortalDocumentsApi } from '../../api/portal/portal-documents-api';
+import { Overlays } from '../../base/feedback/overlays';
+import { withLoader } from '../../base/feedback/with-loader';
 import { UserContextService } from '../../core/session/user-context-service';
+import { lostPatience } from '../files/lost-patience';
 import { toDocumentMimeType } from './document-mime-type';
 import { FileOpenerService } from './file-opener-service';
 import { type FileOptions, FileWriterService } from './file-writer-service';
@@ -13,6 +16,15 @@ import { safeFileName } from './safe-file-name';
 
 /** Private to the app. */
 const directory = 'DATA';
+/** So many milliseconds a document may take before the person is asked whether to wait. */
+const patience = 10_000;
+
+export interface FetchedDocument {
+  /** Text is base 64. */
+  readonly content: Blob | string;
+  readonly name: string;
+  readonly type: string;
+}
 
 /** The practice's documents for the patient, and the folder on the phone where opened documents lie. */
 @Injectable({ providedIn: 'root' })
@@ -22,6 +34,7 @@ export class ResourcesService {
   private readonly writer = inject(FileWriterService);
   private readonly opener = inject(FileOpenerService);
   private readonly userContext = inject(UserContextService);
+  private readonly overlays = inject(Overlays);
 
   getPortalForms(pageNumber: number, pageSize: number): Observable<PagedResult<PortalDocumentDto>> {
     return this.userContext.forPatient((patientUid) =>
@@ -35,6 +48,16 @@ export class ResourcesService {
 
   downloadDocument(patientUid: string, documentId: string | number): Observable<HttpResponse<Blob>> {
     return this.files.get(['v1', 'patients', patientUid, 'documents', String(documentId)]);
+  }
+
+  /** Opens a document as soon as it is there. Nothing opens for who doesn't want to wait for it any longer. */
+  fetchAndOpen(document$: Observable<FetchedDocument>): Observable<string> {
+    return document$.pipe(
+      takeUntil(lostPatience(this.overlays, patience, 'Downloading...')),
+      switchMap(({ content, name, type }) =>
+        defer(() => this.storeAndOpen(content, name, type)).pipe(withLoader('Downloading...')),
+      ),
+    );
   }
 
   /** Keeps a document on the phone and opens it with the phone's own viewer. Text content is base 64. Answers where it lies. */

@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
-import { fromEvent, type Observable, switchMap, takeUntil } from 'rxjs';
+import { fromEvent, map, type Observable, takeUntil } from 'rxjs';
 import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
-import { withLoader } from '../../../base/feedback/with-loader';
 import { ResourcesService } from '../../../shared/documents/resources-service';
 import { ClinicalFormService } from '../clinical-form-service';
 import { ClinicalFormHandler } from './clinical-form-handler';
@@ -16,10 +15,10 @@ export class SharedDocumentHandler extends ClinicalFormHandler {
   }
 
   override view({ documentId, title }: ClinicalFormItem): Observable<unknown> {
-    return this.forms.downloadDocument(Number(documentId)).pipe(
-      switchMap((document) => this.resources.storeAndOpen(document, title, document.type)),
-      takeUntil(fromEvent(this.signal, 'abort')), // nothing opens after somebody has been signed out
-      withLoader(),
-    );
+    const document$ = this.forms
+      .downloadDocument(Number(documentId))
+      .pipe(map((content) => ({ content, name: title, type: content.type })));
+    // Nothing opens after somebody has been signed out.
+    return this.resources.fetchAndOpen(document$).pipe(takeUntil(fromEvent(this.signal, 'abort')));
   }
 }

@@ -1,8 +1,7 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { documentOutline } from 'ionicons/icons';
-import { switchMap, tap } from 'rxjs';
-import { withLoader } from '../../../base/feedback/with-loader';
+import { map, tap } from 'rxjs';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { FileSizePipe } from '../../../base/helpers/file-size-pipe';
 import { toDocumentMimeType } from '../../../shared/documents/document-mime-type';
@@ -37,12 +36,14 @@ export class AttachmentFilesComponent {
   private readonly destroyRef = inject(DestroyRef);
   protected readonly icons = { documentOutline };
 
-  protected readonly preview = exclusive((file: AttachmentEntry) =>
-    this.messages.getAttachment(this.threadId(), this.messageId(), file.id ?? '').pipe(
-      switchMap(({ image, name, type }) => {
+  protected readonly preview = exclusive((file: AttachmentEntry) => {
+    const document$ = this.messages.getAttachment(this.threadId(), this.messageId(), file.id ?? '').pipe(
+      map(({ image, name, type }) => {
         file.fileMimeType = toDocumentMimeType(type);
-        return this.resources.storeAndOpen(image, name, type);
+        return { content: image, name, type };
       }),
+    );
+    return this.resources.fetchAndOpen(document$).pipe(
       tap({
         next: (uri) => {
           file.uri = uri;
@@ -52,7 +53,6 @@ export class AttachmentFilesComponent {
         },
       }),
       takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
-      withLoader('Downloading...'),
-    ),
-  );
+    );
+  });
 }

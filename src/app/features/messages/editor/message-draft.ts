@@ -2,14 +2,9 @@ import { inject, Injectable, type OnDestroy } from '@angular/core';
 import {
   AsyncSubject,
   catchError,
-  concat,
   defer,
   EMPTY,
-  filter,
-  finalize,
-  from,
   map,
-  NEVER,
   type Observable,
   of,
   switchMap,
@@ -17,16 +12,15 @@ import {
   tap,
   throwError,
   throwIfEmpty,
-  timer,
 } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
 import { isRefusal, NotFoundError } from '../../../base/errors/errors';
 import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
-import { withLoader } from '../../../base/feedback/with-loader';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../core/requests/task-queue-service';
+import { lostPatience } from '../../../shared/files/lost-patience';
 import { isPending } from '../attachments/attachment-entry';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
@@ -149,29 +143,9 @@ export class MessageDraft implements OnDestroy {
     );
   }
 
-  /** Covers the screen for a moment; after that a tap ends the waiting. */
   private lostPatience(): Observable<unknown> {
     const text = this.attachments.files().some(isPending) ? 'app.UPLOADING' : 'app.REMOVING';
-    const moment = this.attachments.shouldShowLoader() ? NEVER.pipe(withLoader(text)) : NEVER;
-    return concat(moment.pipe(takeUntil(timer(patience))), this.hearsNotToWait());
-  }
-
-  private hearsNotToWait(): Observable<unknown> {
-    return defer(() => {
-      const isOver = new AbortController();
-      const question = {
-        header: 'messages.SLOW_FILE',
-        message: 'messages.SLOW_FILE_HINT',
-        buttons: [{ text: 'messages.DO_NOT_WAIT', role: 'cancel' }],
-        backdropDismiss: false,
-      };
-      return from(this.overlays.askAlert(question, isOver.signal)).pipe(
-        filter((answer) => answer === 'cancel'),
-        finalize(() => {
-          isOver.abort();
-        }),
-      );
-    });
+    return lostPatience(this.overlays, patience, this.attachments.shouldShowLoader() ? text : undefined);
   }
 
   private deleteUnopened(): void {
