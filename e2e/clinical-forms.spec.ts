@@ -90,7 +90,7 @@ test('a form page that keeps silent gives way to a question; in an open one nobo
   await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
 });
 
-test('a form that the practice has withdrawn goes from the list, whether it can’t be begun or its page keeps silent', async ({
+test('a form that the practice has withdrawn goes from the list, whether it can’t be begun or its page keeps silent; a new one comes', async ({
   page,
   practice,
 }) => {
@@ -112,6 +112,10 @@ test('a form that the practice has withdrawn goes from the list, whether it can�
   await page.clock.fastForward(30_000);
   await page.getByRole('button', { name: 'No', exact: true }).click();
   await expect(history).toHaveCount(0);
+
+  practice.clinicalForms[maya].push({ title: 'A new form', measureFormId: 'new' });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the app was put away
+  await expect(forms.getByRole('button', { name: 'Start: A new form' })).toBeVisible();
 });
 
 test('what the practice shares is there too; what fails says so and comes with another try', async ({

@@ -201,7 +201,7 @@ test('a new version is offered until the patient skips it', async ({ page, pract
   await expect(page.getByRole('button', { name: 'Skip this version' })).toBeHidden();
 });
 
-test('a link shows what is new on its page, and opens another once the message over it is dealt with', async ({
+test('who comes back to the mailbox, or by a link, sees what is new; a link elsewhere waits for the message over it', async ({
   page,
   phone,
   baseURL,
@@ -212,9 +212,14 @@ test('a link shows what is new on its page, and opens another once the message o
   await goTo(page, '/app/pages/messages');
   await expect(page.getByRole('button', { name: 'Your question about sleep' })).toBeVisible();
   await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
+  const news = page.getByRole('button', { name: 'How are you?' });
+  writeToEverybody();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // it was put away
+  await expect(news).toHaveCount(1);
+  await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
   writeToEverybody();
   await follow('message');
-  await expect(page.getByRole('button', { name: 'How are you?' })).toBeVisible();
+  await expect(news).toHaveCount(2);
 
   await page.getByRole('button', { name: 'Write a message' }).click();
   await page.getByRole('button', { name: 'Close', exact: true }).click();

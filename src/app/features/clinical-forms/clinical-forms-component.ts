@@ -61,6 +61,11 @@ export class ClinicalFormsComponent extends RefreshablePage {
   /** Nobody asks for more of a list that is folded. */
   protected readonly isExpandedAllForms = signal(true);
 
+  constructor() {
+    super();
+    this.refreshOnReturn();
+  }
+
   override refreshData(): void {
     this.yourForms.refresh();
     for (const part of this.others) part.refresh();

@@ -1,4 +1,6 @@
 import { DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, fromEvent } from 'rxjs';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { RefreshManagerService, type RegistrablePage } from './refresh-manager-service';
 
@@ -29,5 +31,17 @@ export abstract class RefreshablePage implements RegistrablePage {
   ionViewDidLeave(): void {
     this.visibility.set(false);
     this.leaveRef.leave();
+  }
+
+  /** For the constructor of a page on which people wait for the practice: whoever comes back to the app sees what is new. */
+  protected refreshOnReturn(): void {
+    fromEvent(document, 'visibilitychange')
+      .pipe(
+        filter(() => !document.hidden && this.isOnScreen()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.refreshData();
+      });
   }
 }

@@ -100,6 +100,7 @@ export class MessagesComponent extends RefreshablePage {
   constructor() {
     super();
     this.marks.initialize();
+    this.refreshOnReturn();
   }
 
   override refreshData(): void {
