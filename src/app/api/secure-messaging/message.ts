@@ -14,7 +14,7 @@ export interface MessageDraft {
   snippet?: string;
   from: MessageParticipant;
   to: (MessageParticipant | null)[];
-  cc?: (MessageParticipant | null)[];
+  cc?: (MessageParticipant | null)[] | null;
   attachments: MessageAttachment[];
   draft: boolean;
   sent?: string;

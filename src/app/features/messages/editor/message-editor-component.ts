@@ -126,8 +126,8 @@ export class MessageEditorComponent implements OnInit {
     return this.mode() !== MessageEditorMode.Compose && !isNew;
   });
   protected readonly recipientsText = computed(() => {
-    const { to = [], cc = [] } = this.message() ?? {};
-    const people = this.recipientShouldReadonly() ? [...to, ...cc] : this.chosenContacts();
+    const { to = [], cc } = this.message() ?? {};
+    const people = this.recipientShouldReadonly() ? [...to, ...(cc ?? [])] : this.chosenContacts();
     return people.flatMap((person) => person?.name ?? []).join(', ');
   });
 

@@ -25,8 +25,8 @@ export function toMessageViews(
   me: string,
 ): MessageView[] {
   const nameOf = ({ participantId, name }: MessageParticipant) => (participantId === mailboxId ? me : name);
-  const namesOf = (people: ThreadMessage['to'] = []) =>
-    people
+  const namesOf = (people: ThreadMessage['cc']) =>
+    (people ?? [])
       .filter((person) => person !== null)
       .map(nameOf)
       .join(', ');

@@ -4,7 +4,7 @@ import { createDraftReply } from './reply-service';
 
 const person = (participantId: string) => ({ participantId, name: '', participantType: '', canInitiate: true });
 const maya = person('maya');
-const ids = (people: ThreadMessage['to'] = []) => people.map((one) => one?.participantId).join(' ');
+const ids = (people: ThreadMessage['cc']) => people?.map((one) => one?.participantId).join(' ');
 
 const received: ThreadMessage = {
   id: 'received',
