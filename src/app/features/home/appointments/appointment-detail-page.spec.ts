@@ -17,6 +17,11 @@ import { JoinTimingService } from './join-timing-service';
 const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0 } as AppointmentDto;
 const navigateBack = vi.fn();
 const makePaymentSucceededSubject = new Subject<number>();
+const joinTiming = {
+  preSessionWaitingRoomDuration: 5,
+  endsAndNewDay: () => NEVER,
+  isAppointmentAbleToJoin: vi.fn(() => false),
+};
 
 function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
   const steps = {
@@ -49,7 +54,7 @@ function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
       { provide: AppointmentService, useValue: appointments },
       { provide: PracticeConfigService, useValue: { config$: of(null) } },
       { provide: NavController, useValue: { navigateBack } },
-      { provide: JoinTimingService, useValue: { preSessionWaitingRoomDuration: 5, endsAndNewDay: () => NEVER } },
+      { provide: JoinTimingService, useValue: joinTiming },
     ],
   });
   const providers = [LeaveRef, { provide: AppointmentSteps, useValue: steps }];
@@ -89,6 +94,14 @@ it.each<[string | undefined, AppointmentStep | null, Partial<JoinAvailability> |
   steps.step.set(step);
   steps.joinButtonAvailability.set(join);
   expect(hint()).toBe(text && `checkin.${text}`);
+});
+
+it('promises no visit for a time that has come already', () => {
+  joinTiming.isAppointmentAbleToJoin.mockReturnValueOnce(true);
+  const { steps, hint } = open(shown);
+  steps.step.set('CHECK_IN');
+  steps.joinButtonAvailability.set({ checkedIn: false });
+  expect(hint()).toBe('checkin.CHECK_IN_TO_JOIN');
 });
 
 it('keeps its address when the appointment gets another number', () => {

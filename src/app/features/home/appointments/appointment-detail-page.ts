@@ -89,7 +89,10 @@ export class AppointmentDetailPage extends RefreshablePage {
     const join = this.steps.joinButtonAvailability();
     if (!join || !this.steps.step()) return '';
     if (join.telehealthSession) return 'checkin.YOU_CAN_JOIN_NOW';
-    if (!join.checkedIn && !join.isPassedEndTime) return 'checkin.CHECK_IN_NOW';
+    if (!join.checkedIn && !join.isPassedEndTime) {
+      const { startUtc = '' } = this.appointmentDetails() ?? {};
+      return this.joinTiming.isAppointmentAbleToJoin(startUtc) ? 'checkin.CHECK_IN_TO_JOIN' : 'checkin.CHECK_IN_NOW';
+    }
     return join.visible && join.disabled ? 'checkin.THANK_YOU_FOR_CHECK_IN' : '';
   });
 
