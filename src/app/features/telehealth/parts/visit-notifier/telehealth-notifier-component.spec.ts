@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
+import type { Mock } from 'vitest';
 import { NotFoundError } from '../../../../base/errors/errors';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
@@ -35,7 +36,7 @@ describe('TelehealthNotifierComponent', () => {
     knownSessionId: null as string | null,
   };
   const guests = {
-    getActiveSession: () => of(null),
+    getActiveSession: vi.fn(() => of<object | null>(null)),
     getTelehealthGuestLinkInfo: vi.fn(() => of({ telehealthSession: elena })),
     navigateToTelehealthInApp: vi.fn(() => Promise.resolve()),
   };
@@ -170,6 +171,23 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toBe('nothing');
     sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
     hub.reconnected$.next();
+    expect(await seen()).toContain('Elena');
+  });
+
+  it.each([
+    ['patient', {}, sessions.getActiveSessions, sessions.getSessionInfo, { items: [elena] }],
+    ['guest', { guestId: 'g1', linkId: 'l1' }, guests.getActiveSession, guests.getTelehealthGuestLinkInfo, elena],
+  ])('tells a %s within a minute of a visit when the answers about its start got lost', async (...row) => {
+    const [, inputs, lookUp, record, running] = row as [string, object, Mock, Mock, object];
+    const lost = throwError(() => new Error('offline'));
+    lookUp.mockReturnValueOnce(lost);
+    await open({ ...inputs });
+    record.mockReturnValueOnce(lost);
+    expect(await after('TelehealthSessionStarted', elena)).toBe('nothing');
+    lookUp.mockReturnValueOnce(of(running));
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await seen()).toContain('Elena');
+    await vi.advanceTimersByTimeAsync(60_000);
     expect(await seen()).toContain('Elena');
   });
 

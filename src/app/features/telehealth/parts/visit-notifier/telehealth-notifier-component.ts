@@ -20,11 +20,10 @@ import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
 import {
-  catchError,
   defaultIfEmpty,
   defer,
-  EMPTY,
   fromEvent,
+  interval,
   map,
   merge,
   type Observable,
@@ -35,7 +34,7 @@ import {
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
-import { secondsToMs } from '../../../../base/helpers/date-helpers';
+import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
@@ -120,6 +119,12 @@ export class TelehealthNotifierComponent implements OnInit {
     reopenLine(() => this.hub.openConnection())
       .pipe(takeUntilDestroyed())
       .subscribe();
+    // The hub tells of a start only once, and what was asked then may have got no answer.
+    interval(minutesToMs(1))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (!this.telehealthSession()) this.lookForVisit();
+      });
     this.destroyRef.onDestroy(() => {
       this.destroy();
     });
@@ -182,11 +187,14 @@ export class TelehealthNotifierComponent implements OnInit {
         if (visit) this.handleTelehealthSessionStarted(visit);
         else if (runningSessionId) this.handleTelehealthSessionEnded({ id: runningSessionId });
       },
-      error: (failure: unknown) => {
-        if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure); // nobody has asked for it
-      },
+      error: this.handleFailedLookUp,
     });
   }
+
+  /** Nobody has asked for it, and the next one comes by itself. */
+  private readonly handleFailedLookUp = (failure: unknown) => {
+    if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure);
+  };
 
   private subscribe(): void {
     if (this.notificationCallbacks.size > 0) return;
@@ -210,11 +218,16 @@ export class TelehealthNotifierComponent implements OnInit {
   private handleTelehealthSessionStarted(event: Visit): void {
     this.sessions.sessionStartedOrEnded();
     this.runningSessionId = event.id;
-    const visit$ = this.isGuest() ? this.checkLink(event) : this.sessions.getSessionInfo(event.id);
-    visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((visit) => {
-      if (event.id !== this.runningSessionId) return;
-      this.telehealthSession.set(visit);
-      this.showActiveSessionNotification(visit);
+    const visit$: Observable<Visit> = this.isGuest()
+      ? this.guests.getTelehealthGuestLinkInfo(this.linkId()).pipe(map(() => event))
+      : this.sessions.getSessionInfo(event.id);
+    visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
+      next: (visit) => {
+        if (event.id !== this.runningSessionId) return;
+        this.telehealthSession.set(visit);
+        this.showActiveSessionNotification(visit);
+      },
+      error: this.handleFailedLookUp,
     });
   }
 
@@ -237,16 +250,6 @@ export class TelehealthNotifierComponent implements OnInit {
     this.telehealthSession.set(null);
     this.sessions.knownSessionId = null;
     this.hideNotification();
-  }
-
-  private checkLink(visit: Visit): Observable<Visit> {
-    return this.guests.getTelehealthGuestLinkInfo(this.linkId()).pipe(
-      map(() => visit),
-      catchError((failure: unknown) => {
-        if (!this.isLinkRefused(failure)) this.logger.error('Error reading the guest link', failure);
-        return EMPTY;
-      }),
-    );
   }
 
   /** Tells the lobby when it is so. */
