@@ -130,5 +130,8 @@ describe('when to join', () => {
     isOn = true;
     timing.initialize().subscribe();
     expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(true);
+    isOn = false; // the practice of the next patient on this phone
+    timing.initialize().subscribe();
+    expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(false);
   });
 });

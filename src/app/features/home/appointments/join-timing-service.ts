@@ -49,11 +49,10 @@ export class JoinTimingService {
     return forkJoin([this.flags.getDurationConfiguration(), this.flags.hasDurationConfiguration()]).pipe(
       map(([{ preSessionWaitingRoomDurationInMinutes, minimumDurationInMinutes }, isOn]) => {
         this.enableDurationConfiguration = isOn;
-        if (isOn) {
-          this.preSessionWaitingRoomDuration =
-            preSessionWaitingRoomDurationInMinutes ?? this.preSessionWaitingRoomDuration;
-          this.minimumDuration = minimumDurationInMinutes ?? this.minimumDuration;
-        }
+        // Nothing stays of the practice that somebody else on this phone goes to.
+        const waitingRoomDuration = isOn ? preSessionWaitingRoomDurationInMinutes : undefined;
+        this.preSessionWaitingRoomDuration = waitingRoomDuration ?? defaultPreSessionWaitingRoomMinutes;
+        this.minimumDuration = minimumDurationInMinutes;
         this.durations$.next(this.durations);
         return true;
       }),
