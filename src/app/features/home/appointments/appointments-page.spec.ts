@@ -18,6 +18,7 @@ import { JoinTimingService } from './join-timing-service';
 const makePaymentSucceededSubject = new Subject<number>();
 const getAppointments = vi.fn();
 const autoCheckInIfNeeded = vi.fn(() => Promise.resolve());
+const follow = vi.fn();
 
 /** One appointment for each of these days from today on. */
 function open(countdowns: readonly number[], more: { level?: AccessLevel; provider?: object | null } = {}) {
@@ -48,9 +49,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],
   });
-  const providers = [
-    { provide: AppointmentSteps, useValue: { follow: () => undefined, setPatientResponsibility: () => undefined } },
-  ];
+  const providers = [{ provide: AppointmentSteps, useValue: { follow, setPatientResponsibility: () => undefined } }];
   TestBed.overrideComponent(AppointmentListComponent, {}); // else the list keeps the first item that any spec gave it
   TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '{{ item().countdown }}', providers } });
   const fixture = TestBed.createComponent(AppointmentsPage);
@@ -90,6 +89,18 @@ it('goes on with the check-in to what has just been paid for, once', () => {
   fixture.componentInstance.refreshData();
   read();
   expect(autoCheckInIfNeeded.mock.calls).toEqual([null, 5, null].map((rid) => [[expect.anything()], rid]));
+});
+
+it('wakes the buttons of a page that is shown again also when its list can’t be had', () => {
+  const { fixture, read } = open([0]);
+  read();
+  fixture.componentInstance.ionViewDidLeave();
+  read();
+  follow.mockClear();
+  getAppointments.mockReturnValueOnce(throwError(() => new Error('offline')));
+  fixture.componentInstance.ionViewWillEnter();
+  expect(read()).toContain('LOAD_FAILED');
+  expect(follow).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ rid: 0 }));
 });
 
 it('says when the list can’t be had, and tries again', () => {

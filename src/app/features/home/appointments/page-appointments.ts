@@ -1,4 +1,4 @@
-import { inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
@@ -41,5 +41,7 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
     .subscribe(() => {
       data.refresh();
     });
-  return data;
+  // Leaving the page has put the buttons of its appointments to sleep. New ones wake them, and copies while there are none.
+  const value = computed(() => (data.error() ? data.value()?.map((shown) => ({ ...shown })) : data.value()));
+  return { ...data, value };
 }
