@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { EMPTY, of } from 'rxjs';
+import { EMPTY, firstValueFrom, of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -17,6 +17,7 @@ describe('the way into a visit', () => {
   const openModal = vi.fn();
   const createTelehealthSession = vi.fn(() => of({ id: 'visit' }));
   const validateTelehealthSession = vi.fn();
+  const leaveAll = vi.fn(() => Promise.resolve(true));
   let isDeviceSupported: boolean;
 
   beforeEach(() => {
@@ -28,7 +29,7 @@ describe('the way into a visit', () => {
       providers: [
         provideRouter([{ path: '**', children: [] }]),
         { provide: NavController, useValue: { navigateRoot } },
-        { provide: Overlays, useValue: { openModal, presentNotice: openModal } },
+        { provide: Overlays, useValue: { openModal, presentNotice: openModal, leaveAll } },
         { provide: CompatibilityChecker, useValue: { isDeviceSupported: () => Promise.resolve(isDeviceSupported) } },
         { provide: DevicePermissionService, useValue: { requestAllPermissions: () => Promise.resolve() } },
         {
@@ -53,6 +54,21 @@ describe('the way into a visit', () => {
     validateTelehealthSession.mockReturnValue(answer$);
     await TestBed.inject(AppointmentActions).openVisit('visit');
     expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('waits for what was opened meanwhile, and isn’t taken by who stays there', async () => {
+    const chosen = new Subject<boolean>();
+    leaveAll.mockReturnValueOnce(firstValueFrom(chosen)).mockResolvedValueOnce(false);
+    const entering = TestBed.inject(AppointmentActions).openVisit('visit');
+    await vi.waitFor(() => {
+      expect(leaveAll).toHaveBeenCalledOnce();
+    });
+    expect(navigateRoot).not.toHaveBeenCalled();
+    chosen.next(true);
+    await entering;
+    expect(navigateRoot).toHaveBeenCalledOnce();
+    await TestBed.inject(AppointmentActions).openVisit('visit');
+    expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
   it('opens no visit that this phone can’t show', async () => {

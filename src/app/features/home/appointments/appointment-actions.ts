@@ -79,6 +79,7 @@ export class AppointmentActions {
     const validation = this.sessions.validateTelehealthSession(sessionId).pipe(defaultIfEmpty(false));
     const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
     if (answer !== true) return;
+    if (!(await this.overlays.leaveAll())) return; // a slow line leaves time to open something: it would lie over the visit
     await this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams: { sessionId, returnUrl } });
   }
 
