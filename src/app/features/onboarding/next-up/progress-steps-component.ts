@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -9,7 +10,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, arrowForwardOutline, checkmarkCircle, ellipseOutline } from 'ionicons/icons';
-import { catchError, delay, firstValueFrom, switchMap, takeUntil } from 'rxjs';
+import { catchError, delay, filter, firstValueFrom, switchMap, takeUntil } from 'rxjs';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -47,6 +48,7 @@ export class ProgressStepsComponent {
   private readonly billing = inject(BillingService);
   private readonly logger = inject(AppLogger);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
 
@@ -79,6 +81,7 @@ export class ProgressStepsComponent {
       switchMap(() => this.storage.store(StorageHelper.onboardingCompletedKey, true)),
       delay(thankYouMs),
       takeUntil(this.signOut.begun$),
+      filter(() => this.router.url === this.address), // a link may have opened its page meanwhile
       switchMap(() => this.navigation.navigateRoot(appRoutePaths.dashboard)),
       catchError((failure: unknown) => this.goBack(failure)),
     );
