@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable, of, switchMap, tap } from 'rxjs';
+import { map, type Observable, of, switchMap } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BillingService } from '../../billing/billing-service';
@@ -27,7 +27,7 @@ export class CreditCardDetailsPage extends SavingStepPage {
   private readonly billing = inject(BillingService);
   protected readonly form = new CardFormModel({}, null, null, true);
   protected readonly formGroup = this.form.formGroup;
-  private hasFailed = false;
+  private wasSent = false;
 
   constructor() {
     super();
@@ -46,15 +46,11 @@ export class CreditCardDetailsPage extends SavingStepPage {
   /** A card whose answer got lost is on file all the same: another try would keep it twice. */
   protected save(): Observable<unknown> {
     const card = this.form.getModel();
-    const known$ = this.hasFailed ? this.billing.getPaymentCards() : of([]);
+    const known$ = this.wasSent ? this.billing.getPaymentCards() : of([]);
+    this.wasSent = true;
     return known$.pipe(
       map((cards) => cards.some(({ token }) => token === card.token)),
       switchMap((isOnFile) => (isOnFile ? of(true) : this.billing.addPaymentCard(card))),
-      tap({
-        error: () => {
-          this.hasFailed = true;
-        },
-      }),
     );
   }
 
@@ -63,8 +59,10 @@ export class CreditCardDetailsPage extends SavingStepPage {
    * page would ask for it again.
    */
   protected override onSuccess(): Promise<void> {
-    this.onboarding.currentQuestion = 0;
-    return this.onboarding.navigate('next', true);
+    const { currentStep: step } = this.onboarding;
+    const isThere = this.onboarding.navigate('next', true);
+    this.onboarding.previousStep = { step, question: 0 };
+    return isThere;
   }
 
   /** A card is no part of the record. */

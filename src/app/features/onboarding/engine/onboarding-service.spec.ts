@@ -43,7 +43,7 @@ async function start(stored: Record<string, unknown> = {}) {
   await service.loadPatient();
   await service.setupOnboardingSteps('patient', 'FullAccess');
   await service.startAtSavedStep();
-  return { service, store, at: () => navigateRoot.mock.lastCall?.[0].replace('/onboarding/', '') };
+  return { service, store, navigateRoot, at: () => navigateRoot.mock.lastCall?.[0].replace('/onboarding/', '') };
 }
 
 it('leads through a step, and keeps on the phone only which step it is', async () => {
@@ -71,6 +71,20 @@ it('skips a step, jumps to the end, and comes back to the question before', asyn
   expect([at(), store.get('onboarding-step')]).toEqual(['thank-you/all-done', 5]);
   await service.backToPreviousStep();
   expect([at(), store.get('onboarding-step')]).toEqual(['insurance/details', 3]);
+});
+
+it('stays in the open question when the next page can’t be loaded', async () => {
+  const { service, store, navigateRoot, at } = await start({ 'onboarding-step': 3 });
+  await service.navigate();
+  service.isAnswering = () => true;
+  for (const move of [() => service.navigate('next', true), () => service.navigateToStep('THANK_YOU')]) {
+    navigateRoot.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+    await expect(move()).rejects.toThrow(TypeError);
+    expect([service.address, store.get('onboarding-step')]).toEqual(['/onboarding/insurance/details', 3]);
+    expect(service.hasAnswer()).toBe(true);
+  }
+  await service.navigate();
+  expect(at()).toBe('credit-card-info/next-up');
 });
 
 it('begins anew when the saved step no longer exists', async () => {

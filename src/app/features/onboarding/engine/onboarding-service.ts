@@ -225,21 +225,24 @@ export class OnboardingService {
 
   /** Ends when the page is there. */
   async navigate(direction: 'next' | 'back' = 'next', isStepSkipped = false): Promise<void> {
-    this.leavePosition();
-    if (direction === 'back') {
-      this.currentQuestion = Math.max(0, this.currentQuestion - 1);
-    } else if (!isStepSkipped && this.currentQuestion < this.filter.countStepQuestions(this.steps[this.currentStep])) {
-      this.currentQuestion += 1;
-    } else {
-      this.enterStep(this.currentStep + 1);
-    }
-    await this.questionChanged();
+    await this.move(() => {
+      if (direction === 'back') {
+        this.currentQuestion = Math.max(0, this.currentQuestion - 1);
+      } else if (
+        !isStepSkipped &&
+        this.currentQuestion < this.filter.countStepQuestions(this.steps[this.currentStep])
+      ) {
+        this.currentQuestion += 1;
+      } else {
+        this.enterStep(this.currentStep + 1);
+      }
+    });
   }
 
   async navigateToStep(name: OnboardingStepEnum): Promise<void> {
-    this.leavePosition();
-    this.enterStep(this.steps.findIndex((step) => step.name === name));
-    await this.questionChanged();
+    await this.move(() => {
+      this.enterStep(this.steps.findIndex((step) => step.name === name));
+    });
   }
 
   async backToPreviousStep(): Promise<void> {
@@ -308,10 +311,21 @@ export class OnboardingService {
     this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
   }
 
-  private leavePosition(): void {
+  /** Who stays because the next page can't be loaded is still in the open question: the next tap would pass over one. */
+  private async move(changePosition: () => void): Promise<void> {
+    const { isAnswering } = this;
+    const previous = { step: this.currentStep, question: this.currentQuestion };
+    this.previousStep = previous;
     this.isAnswering = () => false;
     void this.overlays.closeToasts(); // a failure that was mended would lie over the next question
-    this.previousStep = { step: this.currentStep, question: this.currentQuestion };
+    changePosition();
+    try {
+      await this.questionChanged();
+    } catch (failure) {
+      this.enterStep(previous.step, previous.question);
+      this.isAnswering = isAnswering;
+      throw failure;
+    }
   }
 
   private enterStep(step: number, question = 0): void {
