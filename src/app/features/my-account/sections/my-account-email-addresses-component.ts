@@ -45,6 +45,7 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
       combineLatest([this.form.formGroup.statusChanges, this.form.isCurrentEmailVerified()]),
       ([status, isCurrentEmailVerified]) => {
         this.formValid = status === 'VALID' && isCurrentEmailVerified;
+        if (this.hideNonPortalEmails()) return; // else it would answer for the section that is saved
         this.myAccount.setMyAccountFormStatus({ isEmailAddressesFormValid: this.formValid });
       },
     );
