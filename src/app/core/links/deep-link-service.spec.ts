@@ -92,6 +92,7 @@ describe('DeepLinkService', () => {
 
   it.each([
     [{}, '/zuna/acme/reset-password/the-key', ['/reset-password', 'acme', 'the-key']],
+    [{}, '/zuna/acme/reset-password/a%2Bb%2F%3D', ['/reset-password', 'acme', 'a+b/=']],
     [{ enableResetPassword: false }, '/zuna/acme/reset-password/the-key', '/login'],
     [{ useAdditionalDeepLinksForTesting: true }, '/zuna/login/expired-link', '/login/expired-link'],
   ])('with the flags %j leads %s to %s', async (flags, path, target) => {

@@ -234,7 +234,7 @@ function queryParam(path: string, name: string): string | null {
   return new URLSearchParams(path.split('?')[1]).get(name);
 }
 
-/** The first piece is the empty text before the leading "/". */
+/** The first piece is the empty text before the leading "/". Decoded: the router encodes what it is given. */
 function pathSegment(path: string, at: number): string {
-  return path.split('/')[at] ?? '';
+  return decodeURIComponent(path.split('/')[at] ?? '');
 }
