@@ -237,23 +237,31 @@ describe('the session', () => {
     it.each([
       [true, { patientUid: 'uid-9', tokenType: 'Face' }],
       [false, { patientUid: 'uid-9' }],
-    ])('with another account; signs in by face: %s', async (hasSetup, body) => {
+    ])('with another account, and nothing stays of the one before; signs in by face: %s', async (hasSetup, body) => {
       biometrics.hasBiometricSetup.mockReturnValue(of(hasSetup));
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      await store(StorageHelper.onboardingDataKey, { personalDetails: { firstName: 'Ben' } });
       const result = firstValueFrom(auth.switchToPatientAccount('uid-9'));
       expect((await answer('/select-account', pairOf(9))).body).toEqual(body);
       await answerUserData(9);
       await result;
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/onboarding');
+      expect(Object.keys(kept()).filter((name) => name.startsWith('user_7'))).toEqual([]);
     });
   });
 
   it.each([
-    ['7', '/onboarding'],
-    ['9', undefined],
-  ])('goes on without a token for account %s only if it is open: %s', async (patientRid, url) => {
+    ['7', '/onboarding', 'its data is there'],
+    ['7', '/onboarding', 'its data got lost at the first try'],
+    ['9', undefined, 'its data is there'],
+  ])('goes on without a token for account %s only if it is open: %s; %s', async (patientRid, url, data) => {
     await store(StorageHelper.tokenKey, tokenOf(7));
+    await store(StorageHelper.patientUidKey, 'uid-7');
+    await store(StorageHelper.UserRidKey, 5);
+    if (data === 'its data is there') await store(StorageHelper.geographyDataKey, { OR: 'Oregon' });
     const result = firstValueFrom(auth.switchToPatientAccount(`uid-${patientRid}`)).catch((error: unknown) => error);
     await answer('/select-account', null);
+    if (data !== 'its data is there') await answerUserData(7);
     expect((await result) instanceof Error).toBe(!url);
     expect(navigateRoot.mock.calls.flat()[0]).toBe(url);
   });

@@ -14,7 +14,6 @@ import {
   of,
   switchMap,
   takeUntil,
-  tap,
 } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
@@ -147,7 +146,11 @@ export class AuthService {
           ...(hasSetup && { tokenType: this.mapToTokenTypeFromBiometric() }),
         }),
       ),
-      switchMap((pair) => (pair?.token ? this.initializeDataFromUserApiToken(pair) : this.checkIsOpen(patientUid))),
+      switchMap((pair) =>
+        pair?.token
+          ? this.tokens.forgetUser().pipe(switchMap(() => this.initializeDataFromUserApiToken(pair)))
+          : this.checkIsOpen(patientUid),
+      ),
       takeUntil(this.signOut.begun$),
       map(() => {
         this.enter(appRoutePaths.onboarding);
@@ -237,11 +240,15 @@ export class AuthService {
     );
   }
 
-  /** The service gives no token for the account that is open already. For any other, going on would show the wrong record. */
+  /**
+   * The service gives no token for the account that is open already. For any other, going on would show the wrong
+   * record. After a failed try its data may not be there yet; the geography is what comes last.
+   */
   private checkIsOpen(patientUid: string): Observable<unknown> {
-    return this.storage.get(StorageHelper.tokenKey).pipe(
-      tap((token) => {
+    return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(
+      switchMap(([token, geography]) => {
         if (JwtHelper.getPatientUid(token) !== patientUid) throw new NotFoundError();
+        return geography ? of(true) : this.getUserData();
       }),
     );
   }

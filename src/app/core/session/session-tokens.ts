@@ -64,17 +64,20 @@ export class SessionTokens {
   forget(): Observable<unknown> {
     return defer(() => {
       this.overlays.closeAllOverlays();
-      // The user's keys first: their names are made from the token. One that can't be read names none, but must go too.
-      return this.storage.getKeyName(StorageHelper.patientUidKey);
-    }).pipe(
+      return this.forgetUser();
+    }).pipe(switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))));
+  }
+
+  /** Goes before the token: the names of the user's keys are made from it. One that can't be read names none. */
+  forgetUser(): Observable<unknown> {
+    return this.storage.getKeyName(StorageHelper.patientUidKey).pipe(
       map(() => true),
       catchError(() => of(false)),
       switchMap((isReadable) => (isReadable ? forkJoin(this.forgetUserData()) : of(null))),
-      switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))),
     );
   }
 
-  /** The first half of `forget`: none of it has started yet. */
+  /** The steps of `forgetUser`: none of it has started yet. */
   forgetUserData(): Observable<unknown>[] {
     return usersOwn.map((key) => this.storage.remove(key));
   }
