@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, look, test } from './walk.ts';
+import { expect, goTo, look, test } from './walk.ts';
 
 async function chooseBirthDate(page: Page): Promise<void> {
   const field = page.getByRole('button', { name: 'When were you born?' });
@@ -48,6 +48,8 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
 
       await setUpAccount(page, () => practice.mails.at(-1)?.text);
       await look(page, 'account-setup');
+      await goTo(page, '/app/pages/appointments'); // the link of another mail
+      await expect(page).toHaveURL('/account-setup');
       await next(page).click();
       await expect(page.getByText('Just a moment')).toBeVisible();
       await page.getByRole('button', { name: 'Don’t allow' }).click({ timeout: 10_000 });

@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
-import { catchError, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
+import { catchError, firstValueFrom, forkJoin, type Observable, of, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { CompatibilityChecker } from '../device/compatibility-checker';
 import { openUnsupportedDeviceNotice } from '../device/compatibility-notices';
 import { appRoutePaths } from '../routes/app-route-paths';
+import { JwtHelper } from '../session/jwt-helper';
 import { SavedVisit } from '../session/saved-visit';
 import { UserContextService } from '../session/user-context-service';
 import { StorageHelper } from '../storage/storage-helper';
@@ -33,7 +34,7 @@ export class AuthorizedGuard implements CanActivate {
     );
   }
 
-  /** Without a token on to the sign-in page, which comes back to the address. */
+  /** Without a token on to the sign-in page, which comes back to the address; with half an account back to that. */
   isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
     return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap(async (token) => {
@@ -41,7 +42,9 @@ export class AuthorizedGuard implements CanActivate {
         if (url.endsWith('telehealth')) await firstValueFrom(this.savedVisit.remove());
         return false;
       }),
-      switchMap((isValid) => (isValid ? of(true) : this.detour.sendTo(appRoutePaths.login, { returnUrl: url }))),
+      switchMap((isValid) =>
+        isValid ? this.hasAccount() : this.detour.sendTo(appRoutePaths.login, { returnUrl: url }),
+      ),
     );
   }
 
@@ -53,6 +56,20 @@ export class AuthorizedGuard implements CanActivate {
         this.asking = undefined;
       });
     await this.asking;
+  }
+
+  /** The token of an activation opens the practice's record only once there is an account. */
+  private hasAccount(): Observable<boolean> {
+    return forkJoin([
+      this.storage.get(StorageHelper.tokenKey),
+      this.storage.get(StorageHelper.isAccountActivatedKey),
+    ]).pipe(
+      switchMap(([token, isActivated]) =>
+        isActivated || !JwtHelper.isAccountSetupScope(token)
+          ? of(true)
+          : this.detour.sendTo(appRoutePaths.accountSetup),
+      ),
+    );
   }
 
   private async mayEnter(): Promise<boolean> {
