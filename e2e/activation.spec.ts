@@ -75,8 +75,13 @@ test('who turns back half-way can sign in', async ({ page }) => {
   await page.getByLabel('Access code').fill('123456');
   await next(page).click();
   await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toBeVisible();
+  await chooseBirthDate(page);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByLabel('Access code').fill('654321');
+  await next(page).click();
+  await expect(page.getByRole('button', { name: 'Patient’s date of birth' })).toContainText('mm/dd/yyyy');
   await page.goBack();
-  await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toHaveCount(0);
+  await expect(page.getByRole('heading', { name: 'Guardian account' })).toHaveCount(0);
   await look(page, 'activation-instructions');
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();

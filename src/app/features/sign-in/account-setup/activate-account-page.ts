@@ -155,6 +155,7 @@ export class ActivateAccountPage {
         this.isGuardian.set(JwtHelper.isGuardian(token));
         this.isGuarantor.set(JwtHelper.isGuarantor(token));
         this.patientName.set(JwtHelper.getPreferredName(token) ?? '');
+        this.formDob.reset(); // the code may be another patient's
         this.mode.set(ActivateAccountModeEnum.DobCheck);
       }),
     );
