@@ -15,6 +15,18 @@ test('who has forgotten the password signs in by a mailed link', async ({ page, 
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
+test('who remembers the password before the link is mailed stays at signing in', async ({ page }) => {
+  await page.route('**/send-email-login-token', () => undefined); // no answer yet
+  await page.goto('/login/forgot-password');
+  await page.getByLabel('Email').fill('maya@example.com');
+  const sent = page.waitForRequest('**/send-email-login-token');
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await sent;
+  const dropped = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/send-email-login-token'));
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await dropped;
+});
+
 test('a mailed key leads to a new password, once', async ({ page, practice }) => {
   test.slow(); // the app starts three times
   await page.goto('/reset-password');

@@ -20,11 +20,13 @@ export const loginRoutes: Routes = [
     path: 'forgot-password',
     data: { preload: 'last' },
     loadComponent: () => import('./forgot-password/forgot-password-page').then((m) => m.ForgotPasswordPage),
+    canDeactivate: [endSignIn],
   },
   {
     path: 'expired-link',
     data: { preload: 'last' },
     loadComponent: () => import('./mailed-link/expired-link-page').then((m) => m.ExpiredLinkPage),
+    canDeactivate: [endSignIn],
   },
   {
     path: 'email-sent',
