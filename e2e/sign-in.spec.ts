@@ -104,7 +104,11 @@ test('somebody with two practices turns back, then picks one', async ({ page, pr
   await expect(page).toHaveURL(/\/login\?returnUrl/);
   await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
   await fillIn(page, 'sam');
-  await page.getByRole('button', { name: /Juniper Clinic/ }).click();
+  const choice = page.getByRole('button', { name: /Juniper Clinic/ });
+  await expect(choice).toBeVisible();
+  await goTo(page, '/app/pages/billing'); // a link leads into no account that nobody has chosen
+  await expect(page).toHaveURL('/login/select-account');
+  await choice.click();
   await expect(page).toHaveURL(dashboard);
   expect(juniper?.clientId).toBe(8);
 });

@@ -1,7 +1,11 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
+import { type CanDeactivateFn, RouterModule, type Routes } from '@angular/router';
+import type { SelectAccountPage } from './choose-account/select-account-page';
 import { endSignIn } from './end-sign-in';
 import { LoginLandingPage } from './welcome/login-landing-page';
+
+const whenAccountIsChosen: CanDeactivateFn<SelectAccountPage> = (page, _route, _state, { url }) =>
+  page.mayBeLeftFor(url);
 
 /** The pages of everybody who isn't signed in yet. Only the first one comes with the table. */
 export const loginRoutes: Routes = [
@@ -37,7 +41,7 @@ export const loginRoutes: Routes = [
     path: 'select-account',
     data: { preload: 'last' },
     loadComponent: () => import('./choose-account/select-account-page').then((m) => m.SelectAccountPage),
-    canDeactivate: [endSignIn],
+    canDeactivate: [endSignIn, whenAccountIsChosen],
   },
   { path: '', component: LoginLandingPage },
 ];

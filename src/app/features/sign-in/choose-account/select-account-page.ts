@@ -29,6 +29,11 @@ export class SelectAccountPage {
     });
   }
 
+  /** The first account is open already, and a link would lead into it. */
+  mayBeLeftFor(url: string): boolean {
+    return this.service.hasChosen || !/^\/(app|onboarding)\b/.test(url);
+  }
+
   ionViewWillEnter(): void {
     void this.service.loadAccounts();
   }

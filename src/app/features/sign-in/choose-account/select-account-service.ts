@@ -29,10 +29,12 @@ export class SelectAccountService {
 
   readonly accounts = signal<readonly SelectableAccount[]>([]);
   readonly isLoading = signal(false);
+  hasChosen = false;
 
   /** The list is good for one choice: reading takes it away. */
   async loadAccounts(): Promise<void> {
     this.isLoading.set(true);
+    this.hasChosen = false;
     const stored = await firstValueFrom(this.storage.get(StorageHelper.patientAccountsKey));
     await firstValueFrom(this.storage.remove(StorageHelper.patientAccountsKey));
     const accounts = (stored ?? []).map((account) => ({
@@ -57,11 +59,13 @@ export class SelectAccountService {
 
   readonly selectPatient = exclusive(({ patientUid }: PatientAccountSummary) => {
     this.isLoading.set(true);
+    this.hasChosen = true;
     void this.overlays.closeToasts(); // they are about the last try
     return this.auth.switchToPatientAccount(patientUid).pipe(
       catchError((failure: unknown) => {
         if (failure instanceof ForbiddenError) return this.askForPassword();
         this.isLoading.set(false);
+        this.hasChosen = false;
         throw failure;
       }),
     );
