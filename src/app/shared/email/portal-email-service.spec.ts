@@ -1,7 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { of, Subject } from 'rxjs';
+import { SignOut } from '../../core/session/sign-out';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import type { StorageKey } from '../../core/storage/storage-key';
 import { PortalEmailService } from './portal-email-service';
@@ -12,7 +13,12 @@ function start(kept: Record<string, unknown>) {
     store: ({ name }: StorageKey, value: unknown) => of((kept[name] = value)),
   };
   TestBed.configureTestingModule({
-    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: StorageHelper, useValue: storage }],
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: StorageHelper, useValue: storage },
+      { provide: SignOut, useValue: { begun$: new Subject<void>() } },
+    ],
   });
   const http = TestBed.inject(HttpTestingController);
   const expectCall = (path: string) => http.expectOne(({ url }) => url.endsWith(path));
@@ -61,6 +67,17 @@ it('goes on with the token that an accepted code brings', async () => {
     'access-level': 'LimitedAccess',
     'is-email-verified': true,
   });
+});
+
+it('changes nothing once somebody signs out: the answer may find the next person here', () => {
+  const kept = { 'patient-uid': 'p1', token: 'of p1' };
+  const { service, expectCall } = start(kept);
+  vi.spyOn(service, 'getDeviceId').mockReturnValue(of('phone') as never);
+  service.sendEmailVerification('new@example.com').subscribe();
+  service.verifyCode('new@example.com', '123456').subscribe();
+  const calls = [expectCall('/portal-verifications-email'), expectCall('/email-verifications')];
+  TestBed.inject(SignOut).begun$.next();
+  expect(calls.map(({ cancelled }) => cancelled)).toEqual([true, true]);
 });
 
 it('lets the next sign-in know of the new address', () => {

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { forkJoin, from, type Observable, of, Subject, switchMap, tap } from 'rxjs';
+import { forkJoin, from, type Observable, of, Subject, switchMap, takeUntil, tap } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { deviceId } from '../../base/native/device-id';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { SessionTokens } from '../../core/session/session-tokens';
+import { SignOut } from '../../core/session/sign-out';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
@@ -14,6 +15,7 @@ export class PortalEmailService {
   /** What the device remembers, once; then true for each accepted code and false for each one given up. */
   readonly emailVerified$ = new Subject<boolean | null>();
 
+  private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
   private readonly userContext = inject(UserContextService);
@@ -30,6 +32,7 @@ export class PortalEmailService {
     return this.userContext
       .forPatient((uid) => this.portal.v1PatientsPatientUidPortalVerificationsEmailPost(uid, { email }))
       .pipe(
+        takeUntil(this.signOut.begun$),
         tap(() => {
           this.storage.store(StorageHelper.portalUserEmailKey, email).subscribe();
           this.storage.store(StorageHelper.isEmailVerifiedKey, false).subscribe();
@@ -55,6 +58,7 @@ export class PortalEmailService {
           switchMap(() => this.tokens.store({ token })),
         ),
       ),
+      takeUntil(this.signOut.begun$), // else the next person would go on with this one's token
     );
   }
 
