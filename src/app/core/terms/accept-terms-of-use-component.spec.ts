@@ -3,16 +3,17 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of, Subject, throwError } from 'rxjs';
 import type { TermsOfUseDto } from '../../api/portal/terms-of-use';
+import { EmbeddedBrowserService } from '../../base/native/embedded-browser-service';
 import { Detour } from '../guards/detour';
 import { AppLogger } from '../logging/app-logger';
 import { AuthService } from '../session/auth-service';
-import { InactivityWatch } from '../session/inactivity-watch';
+import { ForeignForm } from '../session/foreign-form';
 import { StorageHelper } from '../storage/storage-helper';
 import type { StorageKey } from '../storage/storage-key';
 import { AcceptTermsOfUseComponent } from './accept-terms-of-use-component';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
-it('accepts the terms that are shown, once they could be loaded, and remembers it before it goes on', async () => {
+it('accepts the terms that are shown, once they could be loaded and read, and remembers it before it goes on', async () => {
   const terms$ = new Subject<Partial<TermsOfUseDto>>();
   const getAcceptTerms = vi.fn(() => terms$.asObservable());
   getAcceptTerms.mockReturnValueOnce(throwError(() => new Error('offline')));
@@ -23,6 +24,7 @@ it('accepts the terms that are shown, once they could be loaded, and remembers i
       steps.push([name, argument]);
       return of(null);
     };
+  const exit$ = new Subject<void>();
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -34,8 +36,8 @@ it('accepts the terms that are shown, once they could be loaded, and remembers i
       { provide: Detour, useValue: { sendTo: step('go to') } },
       { provide: IonModalToken, useValue: { dismiss: step('close') } },
       { provide: AuthService, useValue: {} },
+      { provide: EmbeddedBrowserService, useValue: { create: () => ({ exit$ }) } },
       { provide: AppLogger, useValue: { error: () => undefined } },
-      { provide: InactivityWatch, useValue: {} },
     ],
   });
   const fixture = TestBed.createComponent(AcceptTermsOfUseComponent);
@@ -49,6 +51,13 @@ it('accepts the terms that are shown, once they could be loaded, and remembers i
   await fixture.whenStable();
   expect(page.querySelector('kpt-load-failed')).toBeNull();
   expect(accept?.disabled).toBe(false);
+
+  const { isOpen$ } = TestBed.inject(ForeignForm); // there is more time to read, but not for ever
+  page.querySelector('a')?.click();
+  expect(isOpen$.value).toBe(true);
+  exit$.next();
+  expect(isOpen$.value).toBe(false);
+
   accept?.click();
   expect(steps).toEqual([
     ['accept', 'terms-2'],

@@ -12,7 +12,7 @@ import { Detour } from '../guards/detour';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AuthService } from '../session/auth-service';
-import { InactivityWatch } from '../session/inactivity-watch';
+import { ForeignForm } from '../session/foreign-form';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
@@ -47,7 +47,7 @@ export class AcceptTermsOfUseComponent {
   private readonly terms = inject(AcceptTermsOfUseService);
   private readonly auth = inject(AuthService);
   private readonly browser = inject(EmbeddedBrowserService);
-  private readonly inactivity = inject(InactivityWatch);
+  private readonly foreignForm = inject(ForeignForm);
   private readonly logger = inject(AppLogger);
   private readonly storage = inject(StorageHelper);
   private readonly detour = inject(Detour);
@@ -79,11 +79,11 @@ export class AcceptTermsOfUseComponent {
   protected navigateTermsofUse(click: Event): void {
     click.preventDefault();
     if (!this.termsOfUseUrl()) return;
-    this.inactivity.pause(); // touches inside the document can't be seen
+    this.foreignForm.isOpen$.next(true); // touches inside the document can't be seen
     this.browser
       .create(this.termsOfUseUrl(), { toolbarColor: '#41c2d2', toolbarTextColor: '#fafafa' })
       .exit$.subscribe(() => {
-        this.inactivity.start();
+        this.foreignForm.isOpen$.next(false);
       });
   }
 
