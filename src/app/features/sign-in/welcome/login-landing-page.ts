@@ -2,8 +2,8 @@ import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { switchMap } from 'rxjs';
 import { Overlays } from '../../../base/feedback/overlays';
+import { tellFailure } from '../../../base/feedback/tell-failure';
 import { appEnvironment } from '../../../core/config/environment';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { LoadAhead } from '../../../core/routes/load-ahead';
@@ -56,13 +56,10 @@ export class LoginLandingPage {
     this.showTestLinks.set(false);
     this.errorMessage.set('');
     void this.connections.clear();
-    this.storage
-      .get(StorageHelper.loginInformationsKey)
-      .pipe(switchMap((logins) => this.hasRecentLogin(logins ?? [])))
-      .subscribe((hasRecentLogin) => {
-        if (!hasRecentLogin) this.initializeView();
-        else void this.goOn();
-      });
+    this.storage.get(StorageHelper.loginInformationsKey).subscribe((logins) => {
+      if (logins?.some(isRecent)) void this.goOn();
+      else this.initializeView();
+    });
   }
 
   protected listenTo(testMenu: TestMenuComponent): void {
@@ -76,17 +73,14 @@ export class LoginLandingPage {
   }
 
   /** In the place of this page: "back" would lead here, and straight on again. */
-  private goOn(): Promise<boolean> {
-    return this.navigation.navigateRoot(appRoutePaths.loginForm, {
-      queryParams: currentQueryParams(),
-      replaceUrl: true,
-    });
-  }
-
-  private async hasRecentLogin(logins: readonly LoginInformation[]): Promise<boolean> {
-    if (logins.length === 0) return false; // most first visits: they needn't wait for the calendar's code
-    const { isWithinLastDays } = await import('../../../base/helpers/date-helpers');
-    return logins.some(({ lastLogin }) => isWithinLastDays(lastLogin, recentDays));
+  private async goOn(): Promise<void> {
+    const options = { queryParams: currentQueryParams(), replaceUrl: true };
+    try {
+      await this.navigation.navigateRoot(appRoutePaths.loginForm, options);
+    } catch (failure) {
+      this.initializeView(); // its code may not come without a line: here is a button for it
+      tellFailure(failure);
+    }
   }
 
   private initializeView(): void {
@@ -98,4 +92,11 @@ export class LoginLandingPage {
     if (error === LoginQueryErrorEnum.Forbidden) this.errorMessage.set('login.NO_ACCESS');
     raiseQueryError(error);
   }
+}
+
+/** Within the days that end today. Reckoned here, since the calendar's code would have to load first. */
+function isRecent({ lastLogin }: LoginInformation): boolean {
+  const firstDay = new Date();
+  firstDay.setDate(firstDay.getDate() - recentDays + 1);
+  return new Date(lastLogin) >= new Date(firstDay.setHours(0, 0, 0, 0));
 }
