@@ -26,7 +26,20 @@ export class LaterDirective<T> implements OnInit, OnDestroy {
   }
 
   private async show(): Promise<void> {
-    const component = await this.kptLater()();
+    const component = await this.load();
     if (component && !this.isGone) this.shown.emit(this.place.createComponent(component).instance);
+  }
+
+  /** Code that got lost with the line comes when that is back. */
+  private async load(): Promise<Type<T> | undefined> {
+    try {
+      return await this.kptLater()();
+    } catch (failure) {
+      if (navigator.onLine) throw failure;
+      await new Promise((goOn) => {
+        addEventListener('online', goOn, { once: true });
+      });
+      return this.isGone ? undefined : this.load();
+    }
   }
 }
