@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { awake, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -343,6 +344,21 @@ test.describe('before the check-in', () => {
     await expect(page.locator('ion-toast')).toContainText('You owe less');
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
     expect(receipts).toHaveLength(before);
+  });
+
+  test('a visit that starts while the balance is being paid asks for its copay, and opens after it', async ({
+    page,
+    practice,
+  }) => {
+    practice.appointments[maya]?.splice(1);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await openPayment(page);
+    startVisit(maya);
+    await press(page, 'Join now');
+    await press(page, 'Yes, check me in');
+    await pay(page);
+    await expect(page).toHaveURL(/\/app\/telehealth\?/);
+    expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
   });
 
   for (const place of ['the card at home', 'the page of one of a series'])

@@ -195,7 +195,8 @@ export class PatientTelehealthSessionService {
       const appointment = this.appointmentService.getParsedAppointment(checkInInfo);
       const { appointmentCustomId } = appointment;
       const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
-      const replaceUrl = this.router.url.includes(this.checkinRoute);
+      // A payment page below would open again for the copay, with what it was for before.
+      const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
       return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
         switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
         take(1),
