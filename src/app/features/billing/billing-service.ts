@@ -120,17 +120,12 @@ export class BillingService {
 
   /** All statements as one file, which the practice puts together first. */
   previewAllStatements(): Observable<HttpResponse<Blob>> {
-    return this.userContext
-      .forPatient((patientUid) =>
-        this.billing
-          .v1PatientsPatientUidStatementBundlesPost(patientUid)
-          .pipe(
-            switchMap(({ fileName }) =>
-              this.downloadBundleStatements(patientUid, fileName).pipe(withLoader('Downloading...')),
-            ),
-          ),
-      )
-      .pipe(withLoader('Rendering...'));
+    return this.userContext.forPatient((patientUid) =>
+      this.billing.v1PatientsPatientUidStatementBundlesPost(patientUid).pipe(
+        withLoader('Rendering...'),
+        switchMap(({ fileName }) => this.downloadBundleStatements(patientUid, fileName)),
+      ),
+    );
   }
 
   downloadStatement(patientUid: string, documentId: number): Observable<Blob> {

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonCardContent } from '@ionic/angular/ion-card-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { switchMap } from 'rxjs';
+import { forkJoin, map } from 'rxjs';
 import type { StatementDto } from '../../api/portal/billing';
 import { NotFoundError } from '../../base/errors/errors';
 import { exclusive } from '../../base/helpers/exclusive';
@@ -63,17 +63,14 @@ export class StatementListComponent {
   private readonly userContext = inject(UserContextService);
   private readonly destroyRef = inject(DestroyRef);
 
-  protected readonly downloadAll = exclusive(() =>
-    this.userContext.clientId$.pipe(
-      switchMap((clientId) =>
-        this.billing.previewAllStatements().pipe(
-          switchMap(({ body }) => {
-            if (!body) throw new NotFoundError();
-            return this.resources.storeAndOpen(body, `Statements_${String(clientId)}.pdf`, body.type);
-          }),
-        ),
-      ),
-      takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
-    ),
-  );
+  protected readonly downloadAll = exclusive(() => {
+    const document$ = forkJoin([this.userContext.clientId$, this.billing.previewAllStatements()]).pipe(
+      map(([clientId, { body }]) => {
+        if (!body) throw new NotFoundError();
+        return { content: body, name: `Statements_${String(clientId)}.pdf`, type: body.type };
+      }),
+    );
+    // Nothing opens after somebody has been signed out.
+    return this.resources.fetchAndOpen(document$).pipe(takeUntilDestroyed(this.destroyRef));
+  });
 }
