@@ -331,20 +331,24 @@ test.describe('before the check-in', () => {
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
   });
 
-  test('a copay that is paid at the desk while the page is open isn’t taken again', async ({ page, practice }) => {
-    practice.appointments[maya]?.splice(1);
-    const { receipts = [] } = practice.billing[maya] ?? {};
-    const before = receipts.length;
-    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-    await signIn(page, 'maya');
-    await page.getByRole('button', { name: 'Make a payment: ' }).click();
-    await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
-    Object.assign(practice.appointments[maya]?.[0] ?? {}, { copay: 0 });
-    await press(page, 'Pay $25.00');
-    await expect(page.locator('ion-toast')).toContainText('You owe less');
-    await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
-    expect(receipts).toHaveLength(before);
-  });
+  for (const [what, change, words, below] of [
+    ['paid at the desk', { copay: 0 }, 'You owe less', 'Check in'],
+    ['for an appointment that is canceled', { availability: 'Free' }, 'canceled or moved', 'Canceled'],
+  ] as const)
+    test(`a copay that is ${what} while the page is open isn’t taken`, async ({ page, practice }) => {
+      practice.appointments[maya]?.splice(1);
+      const { receipts = [] } = practice.billing[maya] ?? {};
+      const before = receipts.length;
+      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+      await signIn(page, 'maya');
+      await page.getByRole('button', { name: 'Make a payment: ' }).click();
+      await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+      Object.assign(practice.appointments[maya]?.[0] ?? {}, change);
+      await press(page, 'Pay $25.00');
+      await expect(page.locator('ion-toast')).toContainText(words);
+      await expect(home(page).getByText(below, { exact: true })).toBeVisible();
+      expect(receipts).toHaveLength(before);
+    });
 
   test('a visit that starts while the balance is being paid asks for its copay, and opens after it', async ({
     page,

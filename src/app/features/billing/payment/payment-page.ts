@@ -12,7 +12,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { subDays } from 'date-fns/subDays';
 import { createOutline } from 'ionicons/icons';
-import { filter, firstValueFrom, forkJoin, map, type Observable, of, tap } from 'rxjs';
+import { filter, firstValueFrom, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -36,12 +36,13 @@ import { OptionPicker } from '../../../shared/widgets/option-picker';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
 import { FeedbackService } from '../../feedback/feedback-service';
 import { AppointmentService } from '../../home/appointments/appointment-service';
+import { AppointmentUpdates } from '../../home/appointments/appointment-updates';
 import type { PaymentPageState } from '../../home/appointments/open-payment-page';
 import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';
 import { CardOnFileComponent } from './card-on-file-component';
-import { Checkout, type Order } from './checkout';
+import { Checkout } from './checkout';
 import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
@@ -73,6 +74,7 @@ export class PaymentPage extends RefreshablePage {
   private readonly payment = inject(PaymentService);
   private readonly checkout = inject(Checkout);
   private readonly appointments = inject(AppointmentService);
+  private readonly updates = inject(AppointmentUpdates);
   private readonly feedback = inject(FeedbackService);
   private readonly picker = inject(OptionPicker);
   private readonly overlays = inject(Overlays);
@@ -138,15 +140,15 @@ export class PaymentPage extends RefreshablePage {
     const [amount, card] = [this.amount(), this.selectedCard()];
     if (!card || amount < leastAmount) return;
     await this.overlays.closeToasts(); // they are about the last try
-    const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
-    const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.isStillDue(order)]);
-    const [isDuplicate, isStillDue] = await firstValueFrom(checks$.pipe(withLoader()));
+    const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.findDue(amount)]);
+    const [isDuplicate, due] = await firstValueFrom(checks$.pipe(withLoader()));
     if (!this.isOnScreen()) return; // the patient has turned back meanwhile
-    if (!isStillDue) {
+    if (due === null || amount - due >= leastAmount) {
       await this.leave(); // the page that led here asks what is due now
-      void this.overlays.showDismissToast('payment.LESS_IS_DUE', 'information');
+      if (due !== null) void this.overlays.showDismissToast('payment.LESS_IS_DUE', 'information');
       return;
     }
+    const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
     if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {
@@ -224,12 +226,17 @@ export class PaymentPage extends RefreshablePage {
     }
   }
 
-  /** The copay may have been paid at the desk while this page was open. */
-  private isStillDue({ amount, appointment }: Order): Observable<boolean> {
-    if (!appointment) return of(true);
-    return this.appointments
-      .getPatientResponsibility(appointment)
-      .pipe(map(({ patientResponsbility }) => amount - (patientResponsbility ?? 0) < leastAmount));
+  /**
+   * A copay may have been paid at the desk while this page was open. None: its appointment was canceled or moved, and the
+   * patient reads that. Whoever pays the balance chooses the amount.
+   */
+  private findDue(amount: number): Observable<number | null> {
+    const appointment = this.findAppointment();
+    if (!appointment) return of(amount);
+    return this.updates.findAgain(appointment).pipe(
+      switchMap((found) => (found ? this.appointments.getPatientResponsibility(found) : of(null))),
+      map((answer) => answer && (answer.patientResponsbility ?? 0)),
+    );
   }
 
   /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
