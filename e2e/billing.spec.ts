@@ -39,7 +39,7 @@ test('from home to the balance, and a statement read', async ({ page }) => {
 
 test('all payments, to the first one that was ever made', async ({ page }) => {
   await openBilling(page);
-  await billing(page).getByRole('button', { name: 'Payment history' }).click();
+  await billing(page).getByRole('button', { name: 'Payment history' }).dblclick();
   const payments = history(page).locator('kpt-payment-history');
   await expect(payments).toHaveCount(20);
   await expect(payments.nth(1)).toHaveText(/Pending\s*\$1,250.00/);
@@ -163,7 +163,7 @@ test('a practice without balances and payments, then with both for somebody who 
   await expect(billing(page).locator('kpt-billing-history')).toContainText('$0.00');
   await expect(billing(page)).not.toContainText('Last payment');
   await look(page, 'billing-nothing-yet');
-  await billing(page).getByRole('button', { name: 'Payment history' }).click();
+  await billing(page).getByRole('button', { name: 'Payment history' }).dblclick();
   await expect(history(page)).toContainText('Your payments will show up here.');
   await look(page, 'billing-history-empty');
 });

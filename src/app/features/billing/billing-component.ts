@@ -136,6 +136,14 @@ export class BillingComponent extends RefreshablePage {
     );
   });
 
+  protected readonly showPaymentHistoriesModal = exclusive(() =>
+    this.overlays.openModal(
+      () => import('./payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
+      {},
+      { cssClass: 'modal-fullscreen' },
+    ),
+  );
+
   protected readonly makePayment = exclusive(() => this.navigation.navigateForward(appRoutePaths.payment));
 
   constructor() {
@@ -147,14 +155,6 @@ export class BillingComponent extends RefreshablePage {
 
   override refreshData(): void {
     this.settings.refresh();
-  }
-
-  protected showPaymentHistoriesModal(): void {
-    void this.overlays.openModal(
-      () => import('./payment-history-list-component').then((m) => m.PaymentHistoryListComponent),
-      {},
-      { cssClass: 'modal-fullscreen' },
-    );
   }
 
   /** Asks for the card first. What couldn't be saved comes back with the next try, so that nobody has to type it twice. */
