@@ -68,6 +68,7 @@ test('a processor that can’t be reached ends the entry, and the next try reach
   const enter = modal(page).getByRole('button', { name: 'Enter card details' });
   await enter.click();
   await expect.poll(() => asked).toBe(4);
+  await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
   await expect(enter).toBeEnabled();
   await leaveProcessor(page, 'Use this card');
   await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');

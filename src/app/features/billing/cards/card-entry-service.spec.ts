@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { of, throwError } from 'rxjs';
+import { EnvironmentToken } from '../../../core/config/environment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { CardApiService } from './card-api-service';
 import { CardEntryService } from './card-entry-service';
@@ -28,6 +29,7 @@ function setUp(token$ = of('transaction-1')) {
       { provide: IosLightboxProxyService, useValue: {} },
       { provide: CardApiService, useValue: api },
       { provide: AppLogger, useValue: logger },
+      { provide: EnvironmentToken, useValue: { DEFAULT_TIMEOUT_MS: 30_000 } },
     ],
   });
   const service = TestBed.inject(CardEntryService);
@@ -46,6 +48,7 @@ describe('CardEntryService', () => {
   afterEach(() => {
     for (const script of scripts()) script.remove();
     vi.unstubAllGlobals();
+    vi.useRealTimers();
   });
 
   it('takes the card from the processor’s form, whose script loads once', () => {
@@ -81,13 +84,20 @@ describe('CardEntryService', () => {
     expect([reader.next, reader.error, reader.complete].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
   });
 
-  it('asks anew for a script that didn’t load in four tries', () => {
+  it.each([
+    ['didn’t load', () => scripts().at(-1)?.dispatchEvent(new Event('error'))],
+    ['hangs', () => vi.advanceTimersByTime(30_000)],
+  ])('asks anew for a script that %s in four tries, and says so', (_, fail) => {
+    vi.useFakeTimers();
+    const told = vi.fn();
+    vi.stubGlobal('reportError', told);
     const { enter, lightbox, logger } = setUp();
     const reader = enter();
     for (let tries = 1; tries <= 4; tries += 1) {
       expect(scripts()).toHaveLength(tries);
-      scripts().at(-1)?.dispatchEvent(new Event('error'));
+      fail();
     }
+    expect(told).toHaveBeenCalledOnce();
     expect(reader.complete).toHaveBeenCalledOnce();
     expect(logger.error).toHaveBeenCalledOnce();
 

@@ -1,4 +1,5 @@
 import { Observable } from 'rxjs';
+import { NoConnectionError } from '../../../base/errors/errors';
 
 const callbackPlaceholder = 'callback=CALLBACK_PLACEHOLDER';
 
@@ -15,7 +16,7 @@ export function loadCheckoutScript(address: string): Observable<void> {
     script.src = address.replace(callbackPlaceholder, `callback=${callback}`);
     script.onload = done;
     script.onerror = () => {
-      reader.error(new Error('The card processor’s script did not load'));
+      reader.error(new NoConnectionError());
     };
     if (address.includes(callbackPlaceholder)) Object.assign(window, { [callback]: done });
     document.body.append(script);

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, forkJoin, map, Observable, retry, switchMap, take, tap } from 'rxjs';
+import { catchError, forkJoin, map, Observable, retry, switchMap, take, tap, timeout } from 'rxjs';
 import { tellFailure } from '../../../base/feedback/tell-failure';
+import { EnvironmentToken } from '../../../core/config/environment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
 import { ForeignForm } from '../../../core/session/foreign-form';
@@ -41,6 +42,7 @@ export class ElavonLightboxService {
   private readonly api = inject(CardApiService);
   private readonly logger = inject(AppLogger);
   private readonly foreignForm = inject(ForeignForm);
+  private readonly environment = inject(EnvironmentToken);
   private readonly script = new ThrottledRequestCache(() => this.loadUrlAndExternalLibrary(), Infinity);
 
   /**
@@ -87,6 +89,7 @@ export class ElavonLightboxService {
 
   loadExternalLibrary(address: string): Observable<unknown> {
     return loadCheckoutScript(address).pipe(
+      timeout(this.environment.DEFAULT_TIMEOUT_MS), // all later tries would wait for the one that hangs
       retry(3),
       catchError((failure: unknown) => {
         this.logger.error('Could not fetch Elavon "PayWithConverge.js" module', failure);
@@ -101,9 +104,8 @@ export class ElavonLightboxService {
     onCancel?: () => void,
     frame?: Frame,
   ): Observable<CardTokenResult> {
-    // Only this request says that it failed: with it the line is lost, and one message is enough.
-    const transactionToken$ = this.getTransactionToken().pipe(tap({ error: tellFailure }));
-    return forkJoin([transactionToken$, this.getPayWithConvergeJs().pipe(take(1))]).pipe(
+    return forkJoin([this.getTransactionToken(), this.getPayWithConvergeJs().pipe(take(1))]).pipe(
+      tap({ error: tellFailure }), // what fails later, the form tells
       switchMap(([transactionToken]) => {
         const allFields = { ssl_txn_auth_token: transactionToken, ...fields };
         this.foreignForm.isOpen$.next(true);
