@@ -30,7 +30,13 @@ it('searches items by all that is in them', () => {
   expect(search('mI')).toEqual([{ name: 'Minh' }]);
   expect(search('NAME')).toEqual(items);
   expect(search('')).toBe(items);
+  expect(search('minh ')).toEqual([{ name: 'Minh' }]); // as a keyboard completes it
   expect(new SearchFilterPipe().transform(undefined, 'a')).toBeNull();
+});
+
+it.each(['Đặng', 'đặng'.normalize('NFD'), 'dang'])('finds a name by "%s", however its accents are written', (term) => {
+  const items = ['NFC', 'NFD'].map((form) => ({ name: 'Sổ tay của Đặng Thị Hoa.pdf'.normalize(form) }));
+  expect(new SearchFilterPipe().transform(items, term)).toEqual(items);
 });
 
 it('knows empty from filled in', () => {

@@ -13,3 +13,8 @@ export function firstInteger(text: Text): number | null {
   const digits = /\d+/.exec(text ?? '');
   return digits && Number(digits[0]);
 }
+
+/** For searches: without accents and capitals, so that "dang" finds "Đặng", however its accents are written. */
+export function toPlain(text: string): string {
+  return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
+}

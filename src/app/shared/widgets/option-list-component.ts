@@ -18,13 +18,11 @@ import { arrowBackOutline, checkmarkOutline, createOutline } from 'ionicons/icon
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
 import type { ListOption } from '../../base/helpers/list-option';
+import { toPlain } from '../../base/helpers/string-helpers';
 import type { OptionChoice, OptionRequest } from './option-picker';
 
 /** A phone would draw a practice's thousand insurance companies for seconds. */
 const rowsAtOnce = 100;
-
-/** Without accents and capitals, so that "dang" finds "Đặng". */
-const toPlain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
 
 /** A list to choose from. One choice closes it, several are taken with the button at its foot. */
 @Component({
