@@ -1,3 +1,5 @@
+import { endingOfType } from '../files/file-types';
+
 export const DocumentMimeType = { Word: 'application/msword', Pdf: 'application/pdf' } as const;
 export type DocumentMimeType = (typeof DocumentMimeType)[keyof typeof DocumentMimeType];
 
@@ -9,4 +11,11 @@ const wordTypes = [
 /** The type under which the phone finds a viewer for a downloaded file. */
 export function toDocumentMimeType(mimeType: string): string {
   return wordTypes.includes(mimeType) ? DocumentMimeType.Word : mimeType;
+}
+
+/** iPhones show only files whose names have an ending; what the practice shares often has just a title. */
+export function withEnding(name: string, mimeType: string): string {
+  const ending = wordTypes.includes(mimeType) ? 'docx' : endingOfType(mimeType);
+  const hasEnding = /\.[a-z][a-z\d]{2,3}$/i.test(name); // the year of "Visit 12.3.2026" is none
+  return hasEnding || !ending ? name : `${name}.${ending}`;
 }

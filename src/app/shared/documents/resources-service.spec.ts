@@ -65,6 +65,20 @@ describe('ResourcesService', () => {
     ]);
   });
 
+  it.each([
+    ['Care plan', 'application/pdf', 'Care plan.pdf'],
+    ['Visit 12.3.2026', 'application/pdf', 'Visit 12.3.2026.pdf'],
+    ['Care plan', docx, 'Care plan.docx'],
+    ['Care plan', 'application/octet-stream', 'Care plan.docx'],
+    ['CARE.PDF', 'application/pdf', 'CARE.PDF'],
+    ['Fees.xlsx', 'application/octet-stream', 'Fees.xlsx'],
+    ['Scan', 'image/x-unknown', 'Scan'],
+  ])('keeps "%s" of the type %s as "%s", as iPhones show nothing without an ending', async (name, type, file) => {
+    const { calls } = becomePhone();
+    await TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), name, type);
+    expect(calls.at(-1)?.options).toMatchObject({ filePath: `file:///data/ZUNA/${file}` });
+  });
+
   it('lets nobody wait for a document that hangs', async () => {
     vi.useFakeTimers();
     askAlert.mockResolvedValueOnce('cancel');

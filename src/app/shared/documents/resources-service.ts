@@ -8,7 +8,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
 import { UserContextService } from '../../core/session/user-context-service';
 import { lostPatience } from '../files/lost-patience';
-import { toDocumentMimeType } from './document-mime-type';
+import { toDocumentMimeType, withEnding } from './document-mime-type';
 import { FileOpenerService } from './file-opener-service';
 import { type FileOptions, FileWriterService } from './file-writer-service';
 import { PortalFileClient } from './portal-file-client';
@@ -61,7 +61,8 @@ export class ResourcesService {
   }
 
   /** Keeps a document on the phone and opens it with the phone's own viewer. Text content is base 64. Answers where it lies. */
-  async storeAndOpen(content: Blob | string, fileName: string, mimeType: string): Promise<string> {
+  async storeAndOpen(content: Blob | string, name: string, mimeType: string): Promise<string> {
+    const fileName = withEnding(name, mimeType);
     const uri = await (typeof content === 'string'
       ? this.storeDocument(content, fileName, directory)
       : this.storeDocumentWithBlob(content, fileName, directory));

@@ -20,3 +20,8 @@ const mimeTypes: Readonly<Record<string, string>> = {
 export function mimeTypeOfName(name: string): string {
   return mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '';
 }
+
+/** How the names of such files end; nothing for a type that isn't known here. */
+export function endingOfType(mimeType: string): string | undefined {
+  return Object.keys(mimeTypes).find((ending) => mimeTypes[ending] === mimeType);
+}
