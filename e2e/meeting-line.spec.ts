@@ -4,8 +4,14 @@ import { expect, look, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
 
-test('the line drops for ten seconds, and the picture comes back', async ({ page }) => {
+test('the practice’s services break, the line drops for ten seconds, and the picture comes back', async ({
+  page,
+  practice,
+}) => {
   await goIn(page);
+  practice.maintenance = { message: '', windowStart: '', windowEnd: '' };
+  await page.waitForResponse((response) => response.status() === 503); // nobody took the visit's log
+  practice.maintenance = null;
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
   await expect(control(page, 'Unmute')).toBeDisabled();
@@ -17,6 +23,7 @@ test('the line drops for ten seconds, and the picture comes back', async ({ page
   const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
   const before = await played();
   await expect.poll(played).toBeGreaterThan(before);
+  await control(page, 'Unmute').click(); // nothing lies over it
 });
 
 test('the line drops for good: the patient is out, and still signed in', async ({ page }) => {

@@ -59,6 +59,11 @@ export class AppComponent implements OnInit {
 
   ngOnInit(): void {
     this.maintenance.maintenanceMode$.subscribe((isOn) => {
+      // A visit goes on without the practice's services, which only its log may need. The page after it asks them anew.
+      if (isOn && document.querySelector('kpt-telehealth-meeting-page')) {
+        this.maintenance.clearMaintenanceMode();
+        return;
+      }
       document.body.classList.toggle('in-maintenance', isOn);
       if (isOn) void this.showMaintenance();
     });
