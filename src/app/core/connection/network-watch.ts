@@ -59,9 +59,10 @@ export class NetworkWatch {
     );
   }
 
-  private apply({ connected }: ConnectionStatus): void {
-    this.isConnected = connected;
-    if (connected) this.closeNotices();
+  /** Android calls a network unconnected that keeps it from a server of its own, as some clinics' and VPNs do. */
+  private apply({ connected, connectionType }: ConnectionStatus): void {
+    this.isConnected = connected || ['wifi', 'cellular', 'unknown'].includes(connectionType);
+    if (this.isConnected) this.closeNotices();
     else void this.presentNetworkAlert();
   }
 
