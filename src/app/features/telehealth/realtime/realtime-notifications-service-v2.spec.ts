@@ -149,6 +149,20 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(lines[0]?.invoke.mock.calls).toEqual([['RejoinGroups']]);
   });
 
+  it('joins its groups again until the hub lets it, and tells only then that the line is back', async () => {
+    vi.useFakeTimers();
+    const isBack = vi.fn();
+    hub.reconnected$.subscribe(isBack);
+    await hub.openConnection();
+    lines[0]?.invoke.mockRejectedValueOnce(new Error('busy'));
+    lines[0]?.onreconnected.mock.calls[0]?.[0]('id');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(isBack).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(lines[0]?.invoke.mock.calls).toEqual([['RejoinGroups'], ['RejoinGroups']]);
+    expect(isBack).toHaveBeenCalledOnce();
+  });
+
   it('tells when a line that was given up is there again', async () => {
     const isBack = vi.fn();
     hub.reconnected$.subscribe(isBack);

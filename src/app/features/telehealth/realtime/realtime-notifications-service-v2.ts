@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
-import { firstValueFrom, Subject } from 'rxjs';
+import { defer, firstValueFrom, Subject, Subscription, tap } from 'rxjs';
 import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -10,7 +10,7 @@ import { ExistingConnections } from '../../../core/session/existing-connections'
 import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { tarnelHub } from '../visits/telehealth-hub-event';
 import type { HubCallback } from './hub-event';
-import { reconnectPolicy } from './reconnect-policy';
+import { reconnectPolicy, retryLine } from './reconnect-policy';
 
 /** The app's one line to the practice's hub. Subscriptions outlive it: they are there again on the next one. */
 @Injectable({ providedIn: 'root' })
@@ -28,6 +28,7 @@ export class RealtimeNotificationsServiceV2 {
   private connectionPromise: Promise<void> | null = null;
   /** Ends what is still on its way to a connection when all are cleared: it would hear for who has just left. */
   private opening = new AbortController();
+  private rejoining = Subscription.EMPTY;
   private signalR!: typeof SignalR; // loaded before anything connects
 
   constructor() {
@@ -93,6 +94,7 @@ export class RealtimeNotificationsServiceV2 {
     this.connectionPromise = null;
     this.opening.abort();
     this.opening = new AbortController();
+    this.rejoining.unsubscribe();
     await connection?.stop();
   }
 
@@ -206,21 +208,31 @@ export class RealtimeNotificationsServiceV2 {
     });
     connection.onreconnecting((error) => {
       this.logger.warn('SignalR reconnecting...', error);
+      this.rejoining.unsubscribe();
       this.tokenProvider.clearCache();
     });
     connection.onreconnected((connectionId) => {
       this.logger.info(`SignalR reconnected! ConnectionId: ${connectionId ?? ''}`);
-      connection.invoke('RejoinGroups').then(
-        () => {
-          this.logger.debug('SignalR: Successfully rejoined groups after reconnect');
-          this.reconnected$.next();
-        },
-        (error: unknown) => {
-          this.logger.error('SignalR: Failed to rejoin groups after reconnect', error);
-        },
-      );
+      this.rejoining = this.rejoinGroups(connection);
     });
     return connection;
+  }
+
+  /** Until then the line is open, but nothing is heard on it. */
+  private rejoinGroups(connection: SignalR.HubConnection): Subscription {
+    return defer(() => connection.invoke('RejoinGroups'))
+      .pipe(
+        tap({
+          error: (error: unknown) => {
+            this.logger.error('SignalR: Failed to rejoin groups after reconnect', error);
+          },
+        }),
+        retryLine(),
+      )
+      .subscribe(() => {
+        this.logger.debug('SignalR: Successfully rejoined groups after reconnect');
+        this.reconnected$.next();
+      });
   }
 
   /** Asked on every connect, so that a refreshed token is used from then on. */
