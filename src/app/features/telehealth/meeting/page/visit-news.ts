@@ -14,9 +14,9 @@ export class VisitNews {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly store = inject(TelehealthStore);
   private readonly status = this.store.selectSignal(TelehealthSelectors.status);
-  /** On a slow line the provider's answer comes before the practice has confirmed the request. */
+  /** On a slow line the provider's answer comes before the practice has confirmed the request, also to who comes back. */
   private readonly whenWaiting$ = this.store.select(TelehealthSelectors.status).pipe(
-    takeWhile((status) => statusMeanings[status].isAtDoor),
+    takeWhile((status) => statusMeanings[status].isAtDoor || status === TelehealthSessionStatus.Resuming),
     filter((status) => status === TelehealthSessionStatus.WaitingForApproval),
     take(1),
   );

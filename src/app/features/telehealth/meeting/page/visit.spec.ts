@@ -178,6 +178,16 @@ describe('the way into a visit', () => {
       expect(world.did).toEqual(steps);
     });
 
+    it('is open when the provider answers before the practice does', async () => {
+      const answer = new Subject<null>();
+      world.sessions.sendRequestJoinSession.mockReturnValue(answer);
+      await world.enter();
+      await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+      answer.next(null);
+      await wait(0);
+      expect(world.did).toEqual(['telehealth.REJOIN', 'join']);
+    });
+
     it('is open to who wanted to leave first, and stayed', async () => {
       const visit = new Subject<object>();
       world.sessions.getSessionInfo.mockReturnValue(visit);
