@@ -258,6 +258,15 @@ describe('the waiting room', () => {
     expect(world.did).toEqual(['join unheard', 'hear the others']);
   });
 
+  it('asks again when the answer is lost, too', async () => {
+    await world.enter();
+    world.isProviderThere = true;
+    world.sessions.isProviderStarted.mockReturnValueOnce(throwError(() => 'offline'));
+    world.hub.reconnected$.next();
+    await wait(2000);
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+  });
+
   it('asks every five minutes, should the hub have said nothing', async () => {
     await world.enter();
     world.isProviderThere = true;

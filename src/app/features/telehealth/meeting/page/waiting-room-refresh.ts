@@ -1,20 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  catchError,
-  defer,
-  EMPTY,
-  filter,
-  forkJoin,
-  interval,
-  merge,
-  type Observable,
-  startWith,
-  switchMap,
-  takeUntil,
-  tap,
-} from 'rxjs';
+import { defer, filter, forkJoin, interval, merge, type Observable, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { minutesToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { retryLine } from '../../realtime/reconnect-policy';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { waitRoomRefreshMinutes } from '../../visits/telehealth-constants';
@@ -50,15 +38,17 @@ export class WaitingRoomRefresh {
         this.sessions.getSessionParticipantSummary(sessionId),
       ]),
     ).pipe(
-      tap(([chatEnabled, providerStarted, participants]) => {
-        if (chatEnabled) this.store.dispatch(TelehealthActions.ENABLE_WAIT_ROOM_CHAT({ chatEnabled }));
-        if (providerStarted) this.store.dispatch(TelehealthActions.PROVIDER_STARTED_SESSION({ providerStarted }));
-        this.store.dispatch(TelehealthActions.UPDATE_EXTERNAL_PARTICIPANTS({ participants }));
+      tap({
+        next: ([chatEnabled, providerStarted, participants]) => {
+          if (chatEnabled) this.store.dispatch(TelehealthActions.ENABLE_WAIT_ROOM_CHAT({ chatEnabled }));
+          if (providerStarted) this.store.dispatch(TelehealthActions.PROVIDER_STARTED_SESSION({ providerStarted }));
+          this.store.dispatch(TelehealthActions.UPDATE_EXTERNAL_PARTICIPANTS({ participants }));
+        },
+        error: (failure: unknown) => {
+          this.logger.warn('Error refreshing the waiting room', failure);
+        },
       }),
-      catchError((failure: unknown) => {
-        this.logger.warn('Error refreshing the waiting room', failure);
-        return EMPTY;
-      }),
+      retryLine(), // else a provider who has come would wait for minutes
     );
   }
 }
