@@ -292,6 +292,16 @@ describe('the waiting room', () => {
     await wait(1000);
     expect(world.did.slice(2)).toEqual(steps);
   });
+
+  it('opens at the end of the appointment for who hasn’t heard that the provider came', async () => {
+    await world.enter();
+    world.send(TH.UPDATE_SESSION_READY({ ready: true }));
+    await wait(500);
+    world.isProviderThere = true;
+    world.timeIsOver$.next();
+    await wait(1000);
+    expect(world.did).toEqual(['join unheard', 'hear the others']);
+  });
 });
 
 const leaveApp = () => {

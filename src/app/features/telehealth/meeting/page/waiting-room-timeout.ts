@@ -1,10 +1,12 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { catchError, defer, of, switchMap } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { JoinTimingService } from '../../../home/appointments/join-timing-service';
-import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { PatientTelehealthSessionService, retryEvent } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
+import { untilVisitEnds } from './until-visit-ends';
 
 /** Ends a visit that the provider hasn't started before the appointment is over. */
 @Injectable()
@@ -19,21 +21,31 @@ export class WaitingRoomTimeout {
 
   scheduleToEndWaitingRoomAutomatically(isStillWaiting: () => boolean): void {
     if (this.scheduledWaitingRoomTimeout()) return;
-    const appointment = this.sessions.sessionInfo$.value?.appointmentCheckInInfo;
+    const { id = '', appointmentCheckInInfo: appointment } = this.sessions.sessionInfo$.value ?? {};
     if (!appointment?.endUtc) {
       if (isStillWaiting()) this.logger.error('No session info found. Unable to schedule for waiting timeout.');
       return;
     }
     this.scheduledWaitingRoomTimeout.set(true);
+    // Whoever comes back to a phone that has slept hasn't heard of the start.
+    const providerStarted$ = defer(() => (isStillWaiting() ? this.sessions.isProviderStarted(id) : of(true))).pipe(
+      retryEvent(),
+      catchError(() => of(false)),
+    );
     this.joinTiming
       .getTimerForAutomaticallyEnd(appointment.startUtc, appointment.endUtc)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        if (isStillWaiting()) {
+      .pipe(
+        switchMap(() => providerStarted$),
+        untilVisitEnds(this.store),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((providerStarted) => {
+        if (isStillWaiting() && !providerStarted) {
           this.logger.info('Waiting room timeout.');
           this.store.dispatch(TelehealthActions.MEETING_TIME_OUT());
         } else {
           this.logger.info('Waiting room timeout but provider joined.');
+          this.store.dispatch(TelehealthActions.PROVIDER_STARTED_SESSION({ providerStarted: true }));
         }
       });
   }
