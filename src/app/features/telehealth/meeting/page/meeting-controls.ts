@@ -2,6 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { micOffOutline, micOutline, videocamOffOutline, videocamOutline } from 'ionicons/icons';
+import { EMPTY, map, merge, switchMap } from 'rxjs';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { DevicePermissionService } from '../../devices/device-permission-service';
@@ -54,9 +55,15 @@ export class MeetingControls {
       .subscribe((preferences) => {
         this.onPreferenceChanged(preferences);
       });
-    this.platform.pause.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.controlCameraAndMicrophoneOnStateChange();
-    });
+    merge(this.platform.pause.pipe(map(() => true)), this.platform.resume.pipe(map(() => false)))
+      .pipe(
+        // Somebody may be let in while the app is put away.
+        switchMap((isAway) => (isAway ? this.store.select(TelehealthSelectors.status) : EMPTY)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.controlCameraAndMicrophoneOnStateChange();
+      });
     meetingEventSubject.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event) this.followMeeting(event.eventName);
     });

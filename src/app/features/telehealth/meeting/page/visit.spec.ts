@@ -314,6 +314,24 @@ const hear = (eventName: MeetingEventName) => () => {
   meetingEventSubject.next({ eventName });
 };
 
+it.each<[string, () => void, string[]]>([
+  ['hides who is let in while the app is put away', () => undefined, ['stop the camera', 'mute']],
+  [
+    'shows who is back by then',
+    () => {
+      world.resume.next();
+    },
+    [],
+  ],
+])('%s', async (_, comeBack, steps) => {
+  await world.enter();
+  world.send(TH.ENABLE_MICROPHONE({ enabled: true }), TH.ENABLE_CAMERA({ enabled: true }));
+  leaveApp();
+  comeBack();
+  await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+  expect(world.did).toEqual(['ask to be let in', 'join', ...steps]);
+});
+
 describe('a visit', () => {
   beforeEach(() => world.join());
 
