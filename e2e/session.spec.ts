@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { endVisit } from '../sandbox/telehealth/visits.ts';
+import { askToJoin } from './in-visit.ts';
 import { expect, fillIn, goTo, signIn, test } from './walk.ts';
 
 const dashboard = /\/app\/pages\/dashboard$/;
@@ -83,6 +85,18 @@ for (const [name, step] of [
     expect(Object.keys(await kept(page))).not.toContain('current-user_token');
   });
 }
+
+test('nobody stays signed in who puts the phone down when the provider has ended the visit', async ({ page }) => {
+  await page.clock.install();
+  endVisit(await askToJoin(page));
+  await expect(page.getByRole('heading', { name: 'Your visit has ended' })).toBeVisible();
+  await page.clock.fastForward(285_000);
+  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(page.locator('ion-modal, ion-alert, ion-loading')).toHaveCount(0);
+  expect(Object.keys(await kept(page))).not.toContain('current-user_token');
+});
 
 test('an ordinary sign-out is no error', async ({ page }) => {
   const errors: string[] = [];

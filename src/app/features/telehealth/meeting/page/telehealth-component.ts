@@ -130,7 +130,10 @@ export class TelehealthComponent implements OnInit {
         take(1),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(([before]) => void this.end.endMeeting(this.sessionId, this.activeSession(), before));
+      .subscribe(([before]) => {
+        void this.light?.allowSleep(); // the page may stay for long
+        void this.end.endMeeting(this.sessionId, this.activeSession(), before);
+      });
   }
 
   private followHub(): void {

@@ -3,6 +3,7 @@ import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { firstValueFrom } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { wait } from '../../../../base/helpers/wait';
+import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
@@ -34,6 +35,7 @@ export class VisitEnd {
   private readonly signalStrength = inject(SignalStrengthMonitoringService);
   private readonly messages = inject(MobileStatusMessagesService);
   private readonly overlays = inject(Overlays);
+  private readonly idle = inject(IdleService);
   private readonly visitor = inject(Visitor);
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
@@ -93,11 +95,18 @@ export class VisitEnd {
   }
 
   private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
-    await this.overlays.presentNotice(
-      () => import('./session-ended-component').then((file) => file.SessionEndedComponent),
-      { sessionStatus, chimeStatus },
-      { keyboardClose: false, animated: false },
-    );
+    // Many put the phone down now: whoever finds it must not find the session.
+    this.idle.forceIdle = true;
+    this.idle.start();
+    try {
+      await this.overlays.presentNotice(
+        () => import('./session-ended-component').then((file) => file.SessionEndedComponent),
+        { sessionStatus, chimeStatus },
+        { keyboardClose: false, animated: false },
+      );
+    } finally {
+      this.idle.forceIdle = false;
+    }
     await wait(200);
   }
 

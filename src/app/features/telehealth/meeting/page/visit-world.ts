@@ -8,6 +8,7 @@ import { BehaviorSubject, defer, NEVER, type Observable, of, Subject } from 'rxj
 import { vi } from 'vitest';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { appEnvironment, EnvironmentToken } from '../../../../core/config/environment';
+import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AuthService } from '../../../../core/session/auth-service';
 import { UserContextService } from '../../../../core/session/user-context-service';
@@ -143,6 +144,7 @@ export class VisitWorld {
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
         provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
+        provide(IdleService, { start: nothing }),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: this.askForFeedback }),
         provide(AuthService, {
           logOut: () => this.note('sign out'),
