@@ -84,8 +84,7 @@ export class TelehealthComponent implements OnInit {
 
   constructor() {
     this.destroyRef.onDestroy(() => {
-      void this.light?.allowSleep();
-      this.backgroundMode.disable().subscribe();
+      this.releasePhone();
       void this.end.disconnect();
       this.whiteboard.deactivate(); // the next visit may be with others
       clearMeetingEvents(); // the meeting has told of its end only now
@@ -131,9 +130,15 @@ export class TelehealthComponent implements OnInit {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(([before]) => {
-        void this.light?.allowSleep(); // the page may stay for long
+        this.releasePhone(); // the page may stay for long
         void this.end.endMeeting(this.sessionId, this.activeSession(), before);
       });
+  }
+
+  /** It may sleep, and doesn't say any more that a visit runs. */
+  private releasePhone(): void {
+    void this.light?.allowSleep();
+    this.backgroundMode.disable().subscribe();
   }
 
   private followHub(): void {

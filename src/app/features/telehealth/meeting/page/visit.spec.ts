@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, of, Subject, throwError } from 'rxjs';
+import { BackgroundModeService } from '../../devices/background-mode-service';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
@@ -347,6 +348,13 @@ describe('a visit', () => {
     world.send(end, TH.LEAVE_MEETING(), TH.FORCED_LEAVE_MEETING());
     await wait(5000);
     expect(world.did).toEqual(['disconnect', ...steps, 'go home']);
+  });
+
+  it('is no longer shown as running when it is over, though its last word hasn’t been read', async () => {
+    const disable = vi.spyOn(TestBed.inject(BackgroundModeService), 'disable');
+    world.overlays.presentNotice = () => new Promise(() => undefined);
+    await world.hear('TelehealthSessionEnded');
+    expect(disable).toHaveBeenCalledOnce();
   });
 
   const question = 'telehealth.ARE_YOU_SURE_LEAVE';
