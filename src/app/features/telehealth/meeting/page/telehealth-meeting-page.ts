@@ -330,7 +330,7 @@ export class TelehealthMeetingPage implements OnInit {
   }
 
   private async askToLeave(): Promise<boolean> {
-    this.question ??= this.lock.ask('telehealth.ARE_YOU_SURE_LEAVE').finally(() => {
+    this.question ??= this.lock.ask('telehealth.ARE_YOU_SURE_LEAVE', { signal: this.end.signal }).finally(() => {
       this.question = undefined;
     });
     if ((await this.question) === 'yes') return true;
@@ -350,7 +350,7 @@ export class TelehealthMeetingPage implements OnInit {
   private async presentResumeConfirmation(): Promise<void> {
     const isRunning = meetingEventSubject.value?.eventName === MeetingEventName.resumeSession;
     if (!isRunning || this.sessionStatus() !== TelehealthSessionStatus.Resuming || this.lock.isHeld) return;
-    const answer = await this.lock.ask('telehealth.REJOIN', { backdropDismiss: false });
+    const answer = await this.lock.ask('telehealth.REJOIN', { backdropDismiss: false, signal: this.end.signal });
     if (answer === 'yes') {
       if (await this.setInitialValues()) this.connectToSession();
       else this.end.giveUp(this.sessionId);

@@ -40,6 +40,9 @@ export class VisitEnd {
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
   private disconnected = false;
+  private readonly over = new AbortController();
+  /** Takes back what is asked about this visit, also a question that is only just opening. */
+  readonly signal = this.over.signal;
   /** The patient has agreed to leave the visit for another page than home. */
   isAgreed = false;
   /** The patient is there already, or on any other page. */
@@ -59,7 +62,8 @@ export class VisitEnd {
     { status, chimeStatus }: TelehealthActiveSession,
     statusBefore: TelehealthSessionStatus,
   ): Promise<void> {
-    this.overlays.closeAllOverlays(); // a question about this visit needs no answer any more
+    this.over.abort();
+    this.overlays.closeAllOverlays();
     const hasRead = this.untilReasonIsRead();
     let hadTrouble = false;
     try {

@@ -104,10 +104,10 @@ export class VisitWorld {
     },
   };
   readonly overlays = {
-    askAlert: async ({ message }: { message: string }) => {
+    askAlert: (async ({ message }) => {
       await this.note(message);
       return this.answer;
-    },
+    }) as (options: { message: string }, signal?: AbortSignal) => Promise<string | undefined>,
     presentNotice: (_: unknown, why: { sessionStatus: string; chimeStatus?: number }) =>
       this.note(`say why: ${[why.sessionStatus, why.chimeStatus].join(' ').trim()}`),
     closeAllOverlays: nothing,

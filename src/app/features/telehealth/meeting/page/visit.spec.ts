@@ -357,6 +357,18 @@ describe('a visit', () => {
     expect(disable).toHaveBeenCalledOnce();
   });
 
+  it('takes its question back when it ends, also one that isn’t open yet', async () => {
+    let question: AbortSignal | undefined;
+    world.overlays.askAlert = (_, signal) => {
+      question = signal;
+      return new Promise(() => undefined);
+    };
+    await world.tap('LEAVE');
+    expect(question?.aborted).toBe(false);
+    await world.hear('TelehealthSessionEnded');
+    expect(question?.aborted).toBe(true);
+  });
+
   const question = 'telehealth.ARE_YOU_SURE_LEAVE';
   it.each<[string, () => unknown, string[], boolean]>([
     ['who stays', () => (world.answer = 'no'), [question], false],
