@@ -1,7 +1,12 @@
+import { provideIonicAngular } from '@ionic/angular/provide';
 import { initialize } from '@ionic/core/components';
+import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { Overlays } from './overlays';
+
+@Component({ template: 'Hello' })
+class GreetingComponent {}
 
 it('translates all that an alert says, and takes none of it for markup', async () => {
   initialize({ innerHTMLTemplatesEnabled: true, animated: false });
@@ -22,4 +27,24 @@ it('translates all that an alert says, and takes none of it for markup', async (
   expect(document.querySelector('[role=alertdialog]')?.getAttribute('aria-label')).toBe('Câu hỏi');
   buttons()[0]?.click();
   expect(await answer).toBe('no');
+});
+
+it.each([
+  ['before its component has come', true],
+  ['when it is open', false],
+])('takes a modal back %s', async (_, isEarly) => {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
+  const wish = new AbortController();
+  let bring: ((component: Type<unknown>) => void) | undefined;
+  const load = () => new Promise<Type<unknown>>((resolve) => (bring = resolve));
+  const answer = TestBed.inject(Overlays).openModal(load, {}, { signal: wish.signal });
+  if (isEarly) wish.abort();
+  await expect.poll(() => bring).toBeDefined();
+  bring?.(GreetingComponent);
+  if (!isEarly) {
+    await expect.poll(() => document.querySelector('ion-modal')?.textContent).toBe('Hello');
+    wish.abort();
+  }
+  expect(await answer).toBeUndefined();
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
 });

@@ -22,6 +22,8 @@ export interface MenuAction<T> {
 export interface ModalSettings extends Partial<ModalOptions> {
   /** Called when it covers what lies below, which can go then without a glimpse of the page. */
   readonly whenShown?: () => unknown;
+  /** Closes it, also while it is only just opening. */
+  readonly signal?: AbortSignal;
 }
 
 /**
@@ -50,11 +52,12 @@ export class Overlays {
   async openModal<R>(
     load: () => Promise<Type<unknown>>,
     inputs: Record<string, unknown> = {},
-    { whenShown, ...options }: ModalSettings = {},
+    { whenShown, signal, ...options }: ModalSettings = {},
   ): Promise<R | undefined> {
     const [{ ModalController }, component] = await Promise.all([import('@ionic/angular/modal-controller'), load()]);
     const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
     const modal = await controller.create({ ...this.translate(options), component, componentProps: inputs });
+    if (isTakenBack(modal, signal)) return undefined;
     const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
     const modalBelow = overlaysOnScreen('ion-modal').at(-1);
     await modal.present();
@@ -81,11 +84,7 @@ export class Overlays {
     const { message, ...texts } = this.translate(options);
     const markup = typeof message === 'string' && { message: toMarkup(message) };
     const alert = await new AlertController().create({ ...texts, ...markup });
-    if (signal?.aborted) {
-      alert.remove();
-      return undefined;
-    }
-    signal?.addEventListener('abort', () => void alert.dismiss());
+    if (isTakenBack(alert, signal)) return undefined;
     const answer = alert.onWillDismiss();
     await alert.present();
     return (await answer).role;
@@ -163,6 +162,13 @@ export class Overlays {
   async closeToasts(): Promise<void> {
     await Promise.all(Array.from(document.querySelectorAll('ion-toast'), (toast) => toast.dismiss()));
   }
+}
+
+/** Whether nobody wants it any more. Should that be so later, it closes. */
+function isTakenBack(overlay: HTMLIonAlertElement | HTMLIonModalElement, signal?: AbortSignal): boolean {
+  if (signal?.aborted) overlay.remove();
+  else signal?.addEventListener('abort', () => void overlay.dismiss());
+  return !!signal?.aborted;
 }
 
 /** Screen readers announce a modal by its heading; Ionic gives the dialog no name. */

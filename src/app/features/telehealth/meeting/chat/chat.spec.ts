@@ -8,6 +8,7 @@ import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-fl
 import type { TelehealthChatMessage, TelehealthParticipant } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { VisitEnd } from '../page/visit-end';
 import { everyoneRecipient, offerRecipients, selectRecipient } from './chat-recipients';
 import { encodeChatContent } from './encode-chat-content';
 import { MeetingChat } from './meeting-chat';
@@ -46,7 +47,8 @@ it('keeps what was typed, whatever signs are in it', () => {
 it('marks and shows what others wrote since the last visit, until it is read', async () => {
   vi.useFakeTimers();
   let closeChat: (() => void) | undefined;
-  const openModal = () => new Promise<void>((resolve) => (closeChat = resolve));
+  const openModal = vi.fn(() => new Promise<void>((resolve) => (closeChat = resolve)));
+  const { signal } = new AbortController();
   TestBed.configureTestingModule({
     providers: [
       MeetingChat,
@@ -55,6 +57,7 @@ it('marks and shows what others wrote since the last visit, until it is read', a
       { provide: StorageHelper, useValue: { get: () => of('old') } },
       { provide: TelehealthFeatureFlagService, useValue: { hasEnableChatButtonRelocation: () => of(true) } },
       { provide: MobileStatusMessagesService, useValue: {} },
+      { provide: VisitEnd, useValue: { signal } },
     ],
   });
   const store = TestBed.inject(TelehealthStore);
@@ -81,6 +84,7 @@ it('marks and shows what others wrote since the last visit, until it is read', a
   write('newer');
   expect(await news()).toEqual([true, 'newer']);
   const chatting = chat.openChatBox();
+  expect(openModal.mock.lastCall).toMatchObject([{}, {}, { signal }]); // it closes with the visit
   expect(await news()).toEqual([false, undefined]);
   write('mine', 'me');
   closeChat?.();

@@ -9,6 +9,7 @@ import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-fl
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { clearAfter } from '../messages/clear-after';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { VisitEnd } from '../page/visit-end';
 
 const newMessagePreviewDismissMs = 5000;
 
@@ -16,6 +17,7 @@ const newMessagePreviewDismissMs = 5000;
 @Injectable()
 export class MeetingChat {
   private readonly overlays = inject(Overlays);
+  private readonly end = inject(VisitEnd);
   private readonly isReconnecting = inject(MobileStatusMessagesService).isReconnecting;
   private readonly store = inject(TelehealthStore);
   private readonly chatMessages = this.store.selectSignal(TelehealthSelectors.chatMessages);
@@ -51,7 +53,7 @@ export class MeetingChat {
     await this.overlays.openModal(
       () => import('./chat-component').then((file) => file.ChatComponent),
       { lastReceivedMessageId: this.lastReceivedMessageId(), isReconnecting: this.isReconnecting },
-      { htmlAttributes: { 'aria-label': 'telehealth.CHAT' } },
+      { htmlAttributes: { 'aria-label': 'telehealth.CHAT' }, signal: this.end.signal },
     );
     this.markRead(); // also what the patient wrote
   });
