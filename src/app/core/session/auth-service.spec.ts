@@ -366,6 +366,21 @@ describe('the session', () => {
       expect(reload).toHaveBeenCalledOnce();
     });
 
+    it('or ends only after a visit that is running', async () => {
+      await store(StorageHelper.telehealthSessionData, { activeSession: { sessionId: 's1' } });
+      const visit = document.body.appendChild(document.createElement('kpt-telehealth-meeting-page'));
+      const inVisit = firstValueFrom(auth.refresh()).catch((failure: unknown) => failure);
+      await answer('/v1/oauth', null, 401);
+      expect(await inVisit).toBeInstanceOf(SessionTimedOutError);
+      expect(reload).not.toHaveBeenCalled();
+
+      visit.remove();
+      const afterIt = firstValueFrom(auth.refresh());
+      await answer('/v1/oauth', null, 401);
+      expect(await afterIt).toBe(false);
+      expect(reload).toHaveBeenCalledOnce();
+    });
+
     it('or not, if nobody is signed in: then nothing happens', async () => {
       await firstValueFrom(storage.remove(StorageHelper.tokenKey));
       const outcome = firstValueFrom(auth.refresh());

@@ -21,6 +21,7 @@ import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
 import { FreshStart } from './fresh-start';
 import { GuestPass } from './guest-pass';
+import { SavedVisit } from './saved-visit';
 import { SessionTokens } from './session-tokens';
 import { UserContextService } from './user-context-service';
 
@@ -39,6 +40,7 @@ export class TokenRefresh {
   private readonly tokens = inject(SessionTokens);
   private readonly freshStart = inject(FreshStart);
   private readonly userContext = inject(UserContextService);
+  private readonly savedVisit = inject(SavedVisit);
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
 
@@ -112,12 +114,18 @@ export class TokenRefresh {
       return await this.exchanging;
     } catch (failure) {
       if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
-      if (!refusals.some((refusal) => failure instanceof refusal)) throw failure;
+      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.isInVisit())) throw failure;
       await this.endRefusedSession();
       return false;
     } finally {
       this.exchanging = undefined;
     }
+  }
+
+  /** A running visit does without a session: the first page after it ends one that is refused. */
+  private async isInVisit(): Promise<boolean> {
+    if (!document.querySelector('kpt-telehealth-meeting-page')) return false;
+    return (await firstValueFrom(this.savedVisit.read())) !== null;
   }
 
   /** Must not fail: everybody who needs a token waits for the answer. */
