@@ -1,5 +1,6 @@
 import { registerLocaleData } from '@angular/common';
 import { Component, DestroyRef, inject, Injector, type OnInit, runInInjectionContext } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Platform } from '@ionic/angular/platform';
@@ -10,6 +11,7 @@ import { BrowserBack } from './base/native/browser-back';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
+import { isVisit } from './core/routes/app-route-paths';
 import { LoadAhead } from './core/routes/load-ahead';
 import { ForeignForm } from './core/session/foreign-form';
 import { LaterDirective } from './shared/pages/later-directive';
@@ -35,6 +37,7 @@ export class AppComponent implements OnInit {
   private readonly loadAhead = inject(LoadAhead);
   private readonly destroyRef = inject(DestroyRef);
   private readonly maintenance = inject(MaintenanceService);
+  private readonly router = inject(Router);
   private readonly overlays = inject(Overlays);
 
   protected readonly analytics = () =>
@@ -60,7 +63,7 @@ export class AppComponent implements OnInit {
   ngOnInit(): void {
     this.maintenance.maintenanceMode$.subscribe((isOn) => {
       // A visit goes on without the practice's services, which only its log may need. The page after it asks them anew.
-      if (isOn && document.querySelector('kpt-telehealth-meeting-page')) {
+      if (isOn && isVisit(this.router.url)) {
         this.maintenance.clearMaintenanceMode();
         return;
       }

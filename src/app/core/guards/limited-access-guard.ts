@@ -9,7 +9,7 @@ import {
 } from '@angular/router';
 import { forkJoin, type Observable, of, switchMap } from 'rxjs';
 import { ToastService } from '../../base/feedback/toast-service';
-import { appRoutePaths } from '../routes/app-route-paths';
+import { appRoutePaths, isVisit } from '../routes/app-route-paths';
 import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
 import { Detour } from './detour';
@@ -49,5 +49,3 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
     void this.toasts.error('app.UNAUTHORIZED_PAGE');
   }
 }
-
-const isVisit = (url: string) => url.split(/[?#]/)[0] === appRoutePaths.telehealth;

@@ -17,6 +17,7 @@ import {
   switchMap,
 } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { isVisit } from '../routes/app-route-paths';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
@@ -29,7 +30,6 @@ const patienceWithFormMs = 10 * 60_000;
 /** How long somebody is asked before. */
 const warningMs = 15_000;
 const retryMs = 1000;
-const visitUrl = 'app/telehealth';
 
 /** Signs out a patient who has left the phone alone, after asking. Each session starts it. */
 @Injectable({ providedIn: 'root' })
@@ -65,7 +65,7 @@ export class IdleService extends InactivityWatch {
 
   /** In a visit nobody touches the phone for long. */
   get shouldIgnore(): boolean {
-    return this.router.url.includes(visitUrl) && !this.forceIdle;
+    return isVisit(this.router.url) && !this.forceIdle;
   }
 
   start(): void {
@@ -118,7 +118,7 @@ export class IdleService extends InactivityWatch {
         map(({ urlAfterRedirects }) => urlAfterRedirects),
         startWith(this.router.url),
         pairwise(),
-        filter(([from, to]) => from.includes(visitUrl) && !to.includes(visitUrl)),
+        filter(([from, to]) => isVisit(from) && !isVisit(to)),
         switchMap(() => this.isPatientSignedIn()),
         filter((isSignedIn) => isSignedIn),
       )

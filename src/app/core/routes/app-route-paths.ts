@@ -32,3 +32,8 @@ export const appRoutePaths = {
   resources: '/app/pages/resources',
   myAccount: '/app/pages/my-account',
 } as const;
+
+/** Nothing covers a running visit or signs anybody out of it. */
+export function isVisit(url: string): boolean {
+  return url.startsWith(appRoutePaths.telehealth);
+}

@@ -368,13 +368,13 @@ describe('the session', () => {
 
     it('or ends only after a visit that is running', async () => {
       await store(StorageHelper.telehealthSessionData, { activeSession: { sessionId: 's1' } });
-      const visit = document.body.appendChild(document.createElement('kpt-telehealth-meeting-page'));
+      router.url = '/app/telehealth?sessionId=s1';
       const inVisit = firstValueFrom(auth.refresh()).catch((failure: unknown) => failure);
       await answer('/v1/oauth', null, 401);
       expect(await inVisit).toBeInstanceOf(SessionTimedOutError);
       expect(reload).not.toHaveBeenCalled();
 
-      visit.remove();
+      router.url = '/app/pages/dashboard';
       const afterIt = firstValueFrom(auth.refresh());
       await answer('/v1/oauth', null, 401);
       expect(await afterIt).toBe(false);

@@ -1,4 +1,5 @@
 import { inject, Injectable, Injector } from '@angular/core';
+import { Router } from '@angular/router';
 import {
   catchError,
   defer,
@@ -17,7 +18,7 @@ import type { TokenType } from '../../api/portal/sign-in';
 import { BadRequestError, ForbiddenError, LockedError, SessionTimedOutError } from '../../base/errors/errors';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { AppLogger } from '../logging/app-logger';
-import { appRoutePaths } from '../routes/app-route-paths';
+import { appRoutePaths, isVisit } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
 import { FreshStart } from './fresh-start';
 import { GuestPass } from './guest-pass';
@@ -41,6 +42,7 @@ export class TokenRefresh {
   private readonly freshStart = inject(FreshStart);
   private readonly userContext = inject(UserContextService);
   private readonly savedVisit = inject(SavedVisit);
+  private readonly router = inject(Router);
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
 
@@ -124,8 +126,7 @@ export class TokenRefresh {
 
   /** A running visit does without a session: the first page after it ends one that is refused. */
   private async isInVisit(): Promise<boolean> {
-    if (!document.querySelector('kpt-telehealth-meeting-page')) return false;
-    return (await firstValueFrom(this.savedVisit.read())) !== null;
+    return isVisit(this.router.url) && (await firstValueFrom(this.savedVisit.read())) !== null;
   }
 
   /** Must not fail: everybody who needs a token waits for the answer. */
