@@ -3,6 +3,7 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
 import type { Mock } from 'vitest';
 import { NotFoundError } from '../../../../base/errors/errors';
+import { Overlays } from '../../../../base/feedback/overlays';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
@@ -41,6 +42,7 @@ describe('TelehealthNotifierComponent', () => {
     navigateToTelehealthInApp: vi.fn(() => Promise.resolve()),
   };
   const actions = { openVisit: vi.fn(() => Promise.resolve()), preparePhone: () => Promise.resolve(true) };
+  const askAlert = vi.fn<Overlays['askAlert']>();
   let notifier: ComponentFixture<TelehealthNotifierComponent>;
 
   beforeEach(() => {
@@ -53,6 +55,7 @@ describe('TelehealthNotifierComponent', () => {
         { provide: PatientTelehealthSessionService, useValue: sessions },
         { provide: TelehealthGuestService, useValue: guests },
         { provide: AppointmentActions, useValue: actions },
+        { provide: Overlays, useValue: { askAlert } },
       ],
     });
     const translate = TestBed.inject(TranslateService);
@@ -111,6 +114,20 @@ describe('TelehealthNotifierComponent', () => {
     notifier.destroy();
     await open(inputs);
     expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
+  });
+
+  it('asks over a modal, which would cover the banner, and takes the question back when the visit ends', async () => {
+    const modal = document.body.appendChild(document.createElement('ion-modal'));
+    askAlert.mockResolvedValueOnce('join').mockReturnValueOnce(new Promise(() => undefined));
+    await open();
+    expect(await after('TelehealthSessionStarted', elena)).toBe('button');
+    expect(askAlert.mock.lastCall?.[0].message).toBe('Dr. <i>Elena</i> Ruiz is here');
+    expect(actions.openVisit).toHaveBeenCalledExactlyOnceWith('a');
+    await after('TelehealthSessionStarted', anh);
+    expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(false);
+    await after('TelehealthSessionEnded', anh);
+    expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(true);
+    modal.remove();
   });
 
   it('announces no visit that has ended while it was being looked up', async () => {

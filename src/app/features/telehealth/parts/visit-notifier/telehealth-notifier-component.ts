@@ -34,6 +34,8 @@ import {
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
+import { Overlays } from '../../../../base/feedback/overlays';
+import { overlaysOnScreen } from '../../../../base/feedback/overlays-on-screen';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
@@ -73,6 +75,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly guests = inject(TelehealthGuestService);
   private readonly entrance = inject(GuestEntrance);
   private readonly actions = inject(AppointmentActions);
+  private readonly overlays = inject(Overlays);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
@@ -88,6 +91,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly banner = viewChild<ElementRef<HTMLElement>>('banner');
   /** The visit heard of last, until it ends: what is looked up about any other comes too late. */
   private runningSessionId: string | null = null;
+  private question: AbortController | undefined;
   private readonly wishes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
   protected readonly icons = { calendarOutline, videocamOutline };
@@ -236,9 +240,25 @@ export class TelehealthNotifierComponent implements OnInit {
     if (this.status() !== TelehealthSessionStatus.Init || this.isVisible() || id === this.sessions.knownSessionId)
       return;
     this.sessions.knownSessionId = id;
-    const someone = toBold(providerName);
-    this.htmlMessage.set(this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string);
+    const tell = (someone: string) =>
+      this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
+    if (overlaysOnScreen('ion-modal').length > 0) {
+      void this.askOverModal(tell(providerName));
+      return;
+    }
+    this.htmlMessage.set(tell(toBold(providerName)));
     this.isVisible.set(true);
+  }
+
+  /** The banner would lie below it, and somebody may write a message there for long. */
+  private async askOverModal(message: string): Promise<void> {
+    this.question = new AbortController();
+    const buttons = [
+      { text: 'telehealth.NOT_NOW', role: 'cancel' },
+      { text: 'telehealth.JOIN_NOW', role: 'join' },
+    ];
+    const answer = await this.overlays.askAlert({ message, buttons }, this.question.signal);
+    if (answer === 'join') await this.openTelehealth();
   }
 
   private handleTelehealthSessionEnded({ id }: HubEvent): void {
@@ -249,6 +269,7 @@ export class TelehealthNotifierComponent implements OnInit {
     this.logger.log('session found to remove', id);
     this.telehealthSession.set(null);
     this.sessions.knownSessionId = null;
+    this.question?.abort();
     this.hideNotification();
   }
 
