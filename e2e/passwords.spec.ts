@@ -92,6 +92,9 @@ test('a typed password is not lost by accident, and a saved one counts', async (
   await page.getByRole('button', { name: 'Stay and finish' }).click();
   await expect(page.getByRole('button', { name: 'Stay and finish' })).toBeHidden();
   await look(page, 'change-password');
+  await page.route('**/users/*/password', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.getByRole('button', { name: 'Save' }).click(); // saved, but the answer gets lost
+  await expect(page.getByText('We don’t know whether your new password was saved.')).toBeVisible();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Your password is changed.')).toBeVisible();
   await expect(page).toHaveURL('/app/pages/my-account');
