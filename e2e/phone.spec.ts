@@ -19,14 +19,17 @@ for (const system of ['android', 'ios'] as const) {
       await page.goto('/login/login');
       await page.getByRole('button', { name: 'Use my password' }).click();
       await fillIn(page, 'maya');
-      await page.getByRole('button', { name: 'Allow', exact: true }).click();
-      await expect(page).toHaveURL(/dashboard$/);
+      const allow = page.getByRole('button', { name: 'Allow', exact: true });
+      await expect(allow).toBeVisible();
+      const link = (path: string) => `${baseURL ?? ''}/zuna/${path}`;
+      await phone.report('App.appUrlOpen', { url: link('message') }); // waits for the answer
+      await allow.click();
+      await expect(page).toHaveURL('/app/pages/messages');
 
       await page.goto('/login/login');
       await expect(page).toHaveURL(/dashboard$/);
       expect(phone.count('NativeBiometric.getSecureData')).toBe(1);
       expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // else the app keeps its tokens as a browser does
-      const link = (path: string) => `${baseURL ?? ''}/zuna/${path}`;
       await phone.report('App.appUrlOpen', { url: link('billing') });
       await expect(page).toHaveURL('/app/pages/billing');
 

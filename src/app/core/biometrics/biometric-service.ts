@@ -287,6 +287,7 @@ export abstract class BiometricService {
     return this.storage.get(StorageHelper.biometricSetupKey);
   }
 
+  /** Only the buttons answer: "no" counts for good. */
   private ask(texts: AlertOptions, no: string, yes: string): Observable<boolean> {
     const buttons = [
       { text: no, role: 'cancel' },
@@ -294,7 +295,7 @@ export abstract class BiometricService {
     ];
     return defer(() => {
       const over = new AbortController(); // nobody waits for the answer any more
-      return from(this.overlays.askAlert({ mode: 'ios', ...texts, buttons }, over.signal)).pipe(
+      return from(this.overlays.askAlert({ mode: 'ios', backdropDismiss: false, ...texts, buttons }, over.signal)).pipe(
         map((role) => role === 'confirm'),
         finalize(() => {
           over.abort();

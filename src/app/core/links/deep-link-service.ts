@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, first, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, skip, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
@@ -25,6 +25,14 @@ export interface PathMapper {
 
 /** Each of these links is of use once. */
 const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
+
+/** Where somebody becomes signed in, and is led on at the end. */
+const signInPages: readonly (string | undefined)[] = [
+  appRoutePaths.loginForm,
+  appRoutePaths.authorize,
+  appRoutePaths.selectAccount,
+  appRoutePaths.accountSetup,
+];
 
 /**
  * Links in the practice's mails and messages open the app: each leads to a page of it. What lies over the page on screen
@@ -157,7 +165,8 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
-    return defer(() => this.endOverdueSession()).pipe(
+    return defer(() => (mapTo ? this.endOfSignIn() : of(undefined))).pipe(
+      switchMap(() => this.endOverdueSession()),
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
       switchMap(() => this.overlays.leaveAll()),
@@ -190,6 +199,18 @@ export class DeepLinkService {
   /** The first page after a sign-out leads on by itself, and would take the place of the link's. */
   private async endOverdueSession(): Promise<void> {
     if (await this.inactivity.endOverdue()) await this.navigation.navigateRoot(appRoutePaths.loginForm);
+  }
+
+  /** Half a sign-in would go on behind the link's page, and then lead away from it. */
+  private async endOfSignIn(): Promise<void> {
+    const isSigningIn = () => signInPages.includes(this.router.url.split('?')[0]);
+    if (!isSigningIn() || !(await firstValueFrom(this.tokens.areStored())) || !isSigningIn()) return;
+    const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !isSigningIn()));
+    const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
+      skip(1),
+      filter((isSignedIn) => isSignedIn === false),
+    );
+    await firstValueFrom(merge(isOnItsWay$, isSignedOut$));
   }
 
   /** A key works once: who taps a slow link again must not cut off the answer to the first tap. */
