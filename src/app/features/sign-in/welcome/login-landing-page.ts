@@ -1,4 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -29,6 +30,7 @@ const recentDays = 90;
 })
 export class LoginLandingPage {
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
   private readonly connections = inject(ExistingConnections);
@@ -74,7 +76,13 @@ export class LoginLandingPage {
 
   /** In the place of this page: "back" would lead here, and straight on again. */
   private async goOn(): Promise<void> {
-    const options = { queryParams: currentQueryParams(), replaceUrl: true };
+    const { finalUrl, extractedUrl } = this.router.currentNavigation() ?? {};
+    const next = finalUrl ?? extractedUrl ?? this.router.parseUrl(this.router.url);
+    if (String(next).split('?')[0] !== appRoutePaths.login) {
+      this.isLoading.set(false); // a link leads elsewhere by now
+      return;
+    }
+    const options = { queryParams: next.queryParams, replaceUrl: true };
     try {
       await this.navigation.navigateRoot(appRoutePaths.loginForm, options);
     } catch (failure) {
