@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dropLines } from '../sandbox/notifications/hub.ts';
 import { endVisits, startVisit } from '../sandbox/telehealth/visits.ts';
-import { expect, fillIn, look, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
@@ -40,6 +40,20 @@ test('the provider starts the visit, and the patient goes in', async ({ page }) 
   await look(page, 'visit-started');
   await joinNow(page).click();
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
+});
+
+test('who writes a message hears of the visit, and leaves for it without losing a word', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Write a message' }).click();
+  await page.getByRole('textbox', { name: 'Message' }).fill('Since Monday I can’t sleep');
+  startVisit(maya);
+  await expect(banner(page)).toBeVisible();
+  await look(page, 'visit-started-while-writing');
+  await joinNow(page).click();
+  await page.getByRole('button', { name: 'Yes', exact: true }).click(); // save it as a draft
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
 test('a running visit is announced without a line to the hub, and says when it doesn’t open', async ({ page }) => {

@@ -121,7 +121,7 @@ describe('TelehealthNotifierComponent', () => {
     askAlert.mockResolvedValueOnce('join').mockReturnValueOnce(new Promise(() => undefined));
     await open();
     expect(await after('TelehealthSessionStarted', elena)).toBe('button');
-    expect(askAlert.mock.lastCall?.[0].message).toBe('Dr. <i>Elena</i> Ruiz is here');
+    expect(askAlert.mock.lastCall?.[0].header).toBe('Dr. <i>Elena</i> Ruiz is here');
     expect(actions.openVisit).toHaveBeenCalledExactlyOnceWith('a');
     await after('TelehealthSessionStarted', anh);
     expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(false);

@@ -251,13 +251,13 @@ export class TelehealthNotifierComponent implements OnInit {
   }
 
   /** The banner would lie below it, and somebody may write a message there for long. */
-  private async askOverModal(message: string): Promise<void> {
+  private async askOverModal(header: string): Promise<void> {
     this.question = new AbortController();
     const buttons = [
       { text: 'telehealth.NOT_NOW', role: 'cancel' },
       { text: 'telehealth.JOIN_NOW', role: 'join' },
     ];
-    const answer = await this.overlays.askAlert({ message, buttons }, this.question.signal);
+    const answer = await this.overlays.askAlert({ header, buttons }, this.question.signal);
     if (answer === 'join') await this.openTelehealth();
   }
 
