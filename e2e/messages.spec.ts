@@ -137,7 +137,10 @@ test('lists all that was sent, of which the next patient on this phone sees noth
   await page.route(/\/messages\//, (route) => route.abort());
   await goTo(page, '/app/pages/messages');
   await expect(page.getByRole('alert')).toHaveText(/We couldn’t load your messages/);
+  const isAskedAgain = page.waitForEvent('requestfailed', (request) => request.url().includes('/messages/'));
   await button(page, 'Sent').click();
+  await isAskedAgain;
+  await expect(page.getByRole('alert')).toHaveText(/We couldn’t load your messages/);
   await expect(page.getByText('My sleep diary')).toHaveCount(0);
   await page.unroute(/\/messages\//);
   await button(page, 'Try again').click();

@@ -1,3 +1,6 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TimeoutError } from 'rxjs';
+
 /** An error with a title, which is always shown to the person. */
 export class TitledError extends Error {
   constructor(
@@ -107,6 +110,12 @@ export function isRefusal(failure: unknown): boolean {
   if ([RequestError, LockedError, SessionTimedOutError].some((refusal) => failure instanceof refusal)) return true;
   const { status } = (failure ?? {}) as { status?: unknown };
   return typeof status === 'number' && status >= 400 && status < 500;
+}
+
+/** No answer came: what was asked for may have been done all the same. */
+export function isUnanswered(failure: unknown): boolean {
+  const isRequest = failure instanceof HttpErrorResponse;
+  return failure instanceof TimeoutError || failure instanceof NoConnectionError || (isRequest && failure.status === 0);
 }
 
 /** What a service had to say when it refused a request; empty when it said nothing. */

@@ -2,15 +2,14 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { type ErrorHandler, inject, Injectable, Injector } from '@angular/core';
 import type { CapacitorGlobal } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
-import { TimeoutError } from 'rxjs';
 import {
   ContactPracticeError,
   ExplainedError,
   FailedAction,
   IncompleteRequestError,
+  isUnanswered,
   LockedError,
   MissingTokenError,
-  NoConnectionError,
   NotFoundError,
   TitledError,
 } from '../../base/errors/errors';
@@ -78,11 +77,6 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
     // Taken only now: the dictionaries come by requests, whose errors end here.
     return this.injector.get(TranslateService).instant(key) as string;
   }
-}
-
-function isUnanswered(error: unknown): boolean {
-  const isRequest = error instanceof HttpErrorResponse;
-  return error instanceof TimeoutError || error instanceof NoConnectionError || (isRequest && error.status === 0);
 }
 
 function isDeviceFull(error: unknown): boolean {

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { catchError, EMPTY, tap } from 'rxjs';
-import { isRefusal, SessionTimedOutError } from '../../../base/errors/errors';
+import { isUnanswered, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -43,8 +43,9 @@ export class MyAccountChangePasswordPage {
         void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' });
       }),
       catchError((failure: unknown) => {
-        if (isRefusal(failure) && !(failure instanceof SessionTimedOutError)) throw failure;
-        const key = isRefusal(failure) ? 'app.PASSWORD_INCORRECT' : 'changePassword.MAY_BE_SAVED';
+        const isWrong = failure instanceof SessionTimedOutError;
+        if (!isWrong && !isUnanswered(failure)) throw failure;
+        const key = isWrong ? 'app.PASSWORD_INCORRECT' : 'changePassword.MAY_BE_SAVED';
         throw new Error(this.translate.instant(key) as string, { cause: failure });
       }),
     );
