@@ -48,3 +48,21 @@ it.each([
   expect(await answer).toBeUndefined();
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
 });
+
+it('hides what lies below a modal from screen readers, but not a notice that stays on top', async () => {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
+  const overlays = TestBed.inject(Overlays);
+  const hidden = () => [...document.querySelectorAll('ion-modal')].map((modal) => modal.ariaHidden);
+  for (const [cssClass, expected] of [
+    ['below', [null]],
+    ['z-1000', ['true', null]],
+    ['later', ['true', null, null]],
+  ] as const) {
+    await new Promise<void>((whenShown) => {
+      void overlays.openModal(() => Promise.resolve(GreetingComponent), {}, { cssClass, whenShown });
+    });
+    expect(hidden()).toEqual(expected);
+  }
+  overlays.closeAllOverlays();
+  await expect.poll(hidden).toEqual([]);
+});

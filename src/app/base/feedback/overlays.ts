@@ -59,7 +59,7 @@ export class Overlays {
     const modal = await controller.create({ ...this.translate(options), component, componentProps: inputs });
     if (isTakenBack(modal, signal)) return undefined;
     const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
-    const modalBelow = overlaysOnScreen('ion-modal').at(-1);
+    const modalBelow = overlaysOnScreen('ion-modal:not(.z-1000)').at(-1); // those stay on top
     await modal.present();
     nameDialog(modal);
     modalBelow?.setAttribute('aria-hidden', 'true'); // Ionic hides only the page from screen readers
