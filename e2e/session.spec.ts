@@ -59,6 +59,16 @@ test('the token service is down while a patient types: nothing is lost, and the 
   await expect(page).toHaveURL(dashboard);
 });
 
+/** After five minutes without a touch, and a question. */
+async function expectToBeSignedOut(page: Page): Promise<void> {
+  await page.clock.fastForward(285_000);
+  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(page.locator('ion-modal, ion-alert, ion-loading')).toHaveCount(0);
+  expect(Object.keys(await kept(page))).not.toContain('current-user_token');
+}
+
 for (const [name, step] of [
   ['maya', 'question about face and finger'],
   ['maya', 'new terms of use'],
@@ -77,12 +87,7 @@ for (const [name, step] of [
       await refuse.click();
       await expect(page.locator('kpt-accept-terms-use, kpt-select-account, kpt-email-heads-up')).toBeVisible();
     }
-    await page.clock.fastForward(285_000);
-    await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
-    await page.clock.fastForward(15_000);
-    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-    await expect(page.locator('ion-modal, ion-alert, ion-loading')).toHaveCount(0);
-    expect(Object.keys(await kept(page))).not.toContain('current-user_token');
+    await expectToBeSignedOut(page);
   });
 }
 
@@ -90,12 +95,7 @@ test('nobody stays signed in who puts the phone down when the provider has ended
   await page.clock.install();
   endVisit(await askToJoin(page));
   await expect(page.getByRole('heading', { name: 'Your visit has ended' })).toBeVisible();
-  await page.clock.fastForward(285_000);
-  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
-  await page.clock.fastForward(15_000);
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-  await expect(page.locator('ion-modal, ion-alert, ion-loading')).toHaveCount(0);
-  expect(Object.keys(await kept(page))).not.toContain('current-user_token');
+  await expectToBeSignedOut(page);
 });
 
 test('an ordinary sign-out is no error', async ({ page }) => {

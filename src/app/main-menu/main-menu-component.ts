@@ -16,6 +16,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
 import { filter, forkJoin, map, pairwise } from 'rxjs';
+import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
 import { appRoutePaths } from '../core/routes/app-route-paths';
@@ -99,7 +100,7 @@ export class MainMenuComponent {
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),
-        map(() => this.pathOnScreen()),
+        map(({ urlAfterRedirects }) => pathOf(urlAfterRedirects)),
         pairwise(),
         filter(([before, now]) => before === now),
         takeUntilDestroyed(),
@@ -139,7 +140,7 @@ export class MainMenuComponent {
 
   /** A new page loads by itself, and the menu stays until it is there; the one on screen is asked to load again. */
   protected async navigateTo(url: string): Promise<void> {
-    if (this.pathOnScreen() === url) this.close();
+    if (pathOf(this.router.url) === url) this.close();
     try {
       await this.navigation.navigateRoot(url);
     } finally {
@@ -156,9 +157,5 @@ export class MainMenuComponent {
   protected async logout(): Promise<void> {
     this.close();
     await this.auth.logOut();
-  }
-
-  private pathOnScreen(): string | undefined {
-    return this.router.url.split('?')[0];
   }
 }

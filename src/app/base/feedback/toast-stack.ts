@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { alertCircle, checkmarkCircle, close, informationCircle, warning } from 'ionicons/icons';
 import { filter, fromEvent, merge, switchMap, take, takeUntil } from 'rxjs';
 import { toMarkup } from '../helpers/to-markup';
+import { pathOf } from '../helpers/route-url-helpers';
 import { BrowserBack } from '../native/browser-back';
 import { overlaysOnScreen } from './overlays-on-screen';
 import { translated } from './translated';
@@ -62,8 +63,6 @@ export class ToastStack {
       .subscribe(() => void toast.dismiss());
   }
 }
-
-const pathOf = (url: string) => url.split('?')[0];
 
 /** A line may end before its first sentence does; "Dr." ends none. */
 function splitAfterFirstSentence(text: string): [first: string, rest: string] {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
-import { catchError, firstValueFrom, forkJoin, type Observable, of, switchMap } from 'rxjs';
+import { catchError, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { CompatibilityChecker } from '../device/compatibility-checker';
@@ -36,16 +36,9 @@ export class AuthorizedGuard implements CanActivate {
 
   /** Without a token on to the sign-in page, which comes back to the address; with half an account back to that. */
   isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
-    return this.storage.get(StorageHelper.tokenKey).pipe(
-      switchMap(async (token) => {
-        if (token) return true;
-        if (url.endsWith('telehealth')) await firstValueFrom(this.savedVisit.remove());
-        return false;
-      }),
-      switchMap((isValid) =>
-        isValid ? this.hasAccount() : this.detour.sendTo(appRoutePaths.login, { returnUrl: url }),
-      ),
-    );
+    return this.storage
+      .get(StorageHelper.tokenKey)
+      .pipe(switchMap((token) => (token ? this.hasAccount(token) : this.askToSignIn(url))));
   }
 
   /** The person's answer leads on to the dashboard or out of the app. One question, whatever pages are tried meanwhile. */
@@ -59,17 +52,16 @@ export class AuthorizedGuard implements CanActivate {
   }
 
   /** The token of an activation opens the practice's record only once there is an account. */
-  private hasAccount(): Observable<boolean> {
-    return forkJoin([
-      this.storage.get(StorageHelper.tokenKey),
-      this.storage.get(StorageHelper.isAccountActivatedKey),
-    ]).pipe(
-      switchMap(([token, isActivated]) =>
-        isActivated || !JwtHelper.isAccountSetupScope(token)
-          ? of(true)
-          : this.detour.sendTo(appRoutePaths.accountSetup),
-      ),
-    );
+  private hasAccount(token: string): Observable<boolean> {
+    if (!JwtHelper.isAccountSetupScope(token)) return of(true);
+    return this.storage
+      .get(StorageHelper.isAccountActivatedKey)
+      .pipe(switchMap((isActivated) => (isActivated ? of(true) : this.detour.sendTo(appRoutePaths.accountSetup))));
+  }
+
+  private askToSignIn(url: string): Observable<boolean> {
+    const prepared$ = url.endsWith('telehealth') ? this.savedVisit.remove() : of(null);
+    return prepared$.pipe(switchMap(() => this.detour.sendTo(appRoutePaths.login, { returnUrl: url })));
   }
 
   private async mayEnter(): Promise<boolean> {

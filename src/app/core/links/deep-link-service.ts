@@ -4,6 +4,7 @@ import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
 import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, skip, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { pathOf } from '../../base/helpers/route-url-helpers';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
@@ -27,7 +28,7 @@ export interface PathMapper {
 const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
 
 /** Where somebody becomes signed in, and is led on at the end. */
-const signInPages: readonly (string | undefined)[] = [
+const signInPages: readonly string[] = [
   appRoutePaths.loginForm,
   appRoutePaths.authorize,
   appRoutePaths.selectAccount,
@@ -203,7 +204,7 @@ export class DeepLinkService {
 
   /** Half a sign-in would go on behind the link's page, and then lead away from it. */
   private async endOfSignIn(): Promise<void> {
-    const isSigningIn = () => signInPages.includes(this.router.url.split('?')[0]);
+    const isSigningIn = () => signInPages.includes(pathOf(this.router.url));
     if (!isSigningIn() || !(await firstValueFrom(this.tokens.areStored())) || !isSigningIn()) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !isSigningIn()));
     const isSignedOut$ = this.tokens.loggedInStatus$.pipe(

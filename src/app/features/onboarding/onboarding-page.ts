@@ -8,6 +8,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
+import { pathOf } from '../../base/helpers/route-url-helpers';
 import { onBackKey } from '../../base/native/back-key';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel, Persona } from '../../core/session/persona';
@@ -64,7 +65,7 @@ export class OnboardingPage {
   protected readonly isProgressStep = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
-      map(({ urlAfterRedirects }) => routesWithoutFrame.includes(urlAfterRedirects.split('?')[0] ?? '')),
+      map(({ urlAfterRedirects }) => routesWithoutFrame.includes(pathOf(urlAfterRedirects))),
     ),
     { initialValue: true },
   );

@@ -15,9 +15,9 @@ function hearsNotToWait(overlays: Overlays): Observable<unknown> {
   return defer(() => {
     const isOver = new AbortController();
     const question = {
-      header: 'messages.SLOW_FILE',
-      message: 'messages.SLOW_FILE_HINT',
-      buttons: [{ text: 'messages.DO_NOT_WAIT', role: 'cancel' }],
+      header: 'app.SLOW_FILE',
+      message: 'app.SLOW_FILE_HINT',
+      buttons: [{ text: 'app.DO_NOT_WAIT', role: 'cancel' }],
       backdropDismiss: false,
     };
     return from(overlays.askAlert(question, isOver.signal)).pipe(

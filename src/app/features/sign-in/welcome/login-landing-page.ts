@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
+import { pathOf } from '../../../base/helpers/route-url-helpers';
 import { appEnvironment } from '../../../core/config/environment';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { LoadAhead } from '../../../core/routes/load-ahead';
@@ -78,7 +79,7 @@ export class LoginLandingPage {
   private async goOn(): Promise<void> {
     const { finalUrl, extractedUrl } = this.router.currentNavigation() ?? {};
     const next = finalUrl ?? extractedUrl ?? this.router.parseUrl(this.router.url);
-    if (String(next).split('?')[0] !== appRoutePaths.login) {
+    if (pathOf(String(next)) !== appRoutePaths.login) {
       this.isLoading.set(false); // a link leads elsewhere by now
       return;
     }
