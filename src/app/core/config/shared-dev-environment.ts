@@ -4,7 +4,7 @@ import { sharedEnvironment } from './environment';
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
 
-/** The development record; of it the app reads only where the static pictures are. */
+/** The development record. The app itself reads nothing of it. */
 export const sharedDevEnvironment = {
   ...sharedWithoutMetrics,
   production: false,
