@@ -37,7 +37,7 @@ function welcome(): void {
 The app:       http://localhost:4200
 The practice:  http://localhost:4300, with its mails, video visits and switches
 
-Who can sign in ("Use my password"):
+Who can sign in ("Sign in", then "Use my password"):
   ${'e-mail'.padEnd(20)} ${'password'.padEnd(10)} who
 ${people.join('\n')}
 `);
