@@ -1,9 +1,6 @@
-import type { Page } from '@playwright/test';
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { test } from './phone.ts';
 import { expect, fillIn, goTo, look, signIn } from './walk.ts';
-
-const pressBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
 
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
@@ -99,10 +96,10 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   const usePassword = page.getByRole('button', { name: 'Use my password' });
   await expect(usePassword).toBeVisible();
   await expect(page.locator('kpt-login-landing')).toBeHidden(); // the page has stopped moving
-  await pressBack(page);
+  await phone.pressBack();
   await expect(usePassword).toBeHidden();
   expect(phone.count('App.exitApp')).toBe(0);
-  await pressBack(page);
+  await phone.pressBack();
   expect(phone.count('App.exitApp')).toBe(1);
 
   practice.termsUid = 'terms-2';
@@ -112,13 +109,13 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   const question = page.getByRole('heading', { name: 'Our terms of use have changed' });
   await expect(question).toBeVisible();
-  await pressBack(page);
+  await phone.pressBack();
   await expect(question).toBeVisible();
   expect(phone.count('App.exitApp')).toBe(1);
 
   await page.goto('/'); // whoever has signed in lately begins on the second page
   await expect(usePassword).toBeVisible();
-  await pressBack(page);
+  await phone.pressBack();
   await expect.poll(() => phone.count('App.exitApp')).toBe(2);
 });
 
@@ -128,7 +125,7 @@ test('the back key asks before it leaves what was typed', async ({ page, phone }
   await goTo(page, '/app/pages/my-account');
   await page.getByRole('button', { name: 'Personal details' }).click();
   await page.getByLabel('Preferred name').fill('May');
-  await Promise.all([pressBack(page), pressBack(page)]);
+  await Promise.all([phone.pressBack(), phone.pressBack()]);
   const keep = page.getByRole('button', { name: 'Keep editing' });
   await keep.click();
   await expect(keep).toHaveCount(0);
@@ -147,7 +144,7 @@ test('on the first question of a step the back key leaves the app open, with wha
   await page.getByRole('button', { name: 'Insurance company' }).click();
   await page.getByText('Harbor Mutual').click();
   await page.getByLabel('Member ID').fill('HM 204');
-  await pressBack(page);
+  await phone.pressBack();
   await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
   expect(phone.count('App.exitApp')).toBe(0);
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
@@ -159,12 +156,32 @@ test('the back key doesn’t end a visit', async ({ page, phone }) => {
   await goTo(page, '/app/telehealth?sessionId=7');
   await expect(page).toHaveURL(/telehealth/);
   await expect(page.locator('kpt-main-menu')).toBeHidden();
-  await pressBack(page);
+  await phone.pressBack();
   await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
   expect(phone.count('App.exitApp')).toBe(0);
 });
 
-test('the back key changes nothing while a payment waits for its answer', async ({ page, practice }) => {
+test('the back key leaves a form of the practice open, and closes the terms of use', async ({
+  page,
+  phone,
+  practice,
+}) => {
+  practice.termsUid = 'terms-2';
+  await signIn(page, 'maya');
+  await page.getByRole('link', { name: 'Terms of use' }).click();
+  await expect.poll(() => phone.webPage).toBeDefined();
+  await phone.pressBack();
+  expect(phone.webPage).toBeUndefined();
+  await page.getByRole('button', { name: 'Accept' }).click();
+
+  const start = page.getByRole('button', { name: 'Start: Consent to telehealth' });
+  await start.click();
+  await expect.poll(() => phone.webPage).toBeDefined();
+  await phone.pressBack();
+  expect(phone.webPage?.url).toContain('/clinical-form/');
+});
+
+test('the back key changes nothing while a payment waits for its answer', async ({ page, phone, practice }) => {
   const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
   await page.route(/\/payments$/, async (route) => {
     await isAnswered;
@@ -178,7 +195,7 @@ test('the back key changes nothing while a payment waits for its answer', async 
   const waiting = page.getByRole('heading', { name: 'We’re processing your payment' });
   await expect(waiting).toBeVisible();
   await expect(page.locator('ion-modal')).toHaveCount(1);
-  await pressBack(page);
+  await phone.pressBack();
   await page.keyboard.press('Escape');
   await expect(waiting).toBeVisible();
   await expect(page).toHaveURL(/payment$/);
@@ -326,7 +343,7 @@ test('a link asks before it costs what was typed below a photo', async ({ page, 
   const keep = page.getByRole('button', { name: 'Keep editing' });
   await keep.click();
   await expect(keep).toHaveCount(0);
-  await pressBack(page);
+  await phone.pressBack();
   await expect(page).toHaveURL('/app/pages/my-account');
   await page.getByRole('button', { name: 'Personal details' }).click();
   await expect(name).toHaveValue('May');
@@ -352,7 +369,7 @@ test('a link costs no answer of the first questions', async ({ page, phone, base
   await page.getByRole('button', { name: 'Take photo' }).click();
   await expect(page).toHaveURL('/onboarding/insurance-photo');
   await followAndStay();
-  await pressBack(page);
+  await phone.pressBack();
   await expect(company).toContainText('Harbor Mutual');
   await follow();
   await page.getByRole('button', { name: 'Discard my changes' }).click();
@@ -374,23 +391,23 @@ test('a link asks before it costs an answer to which “Back” would lead', asy
   await expect(page).toHaveURL('/onboarding/personal-details/is-this-you');
 });
 
-test('the back key closes what lies over a message, then asks before the message goes', async ({ page }) => {
+test('the back key closes what lies over a message, then asks before the message goes', async ({ page, phone }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/messages');
   await page.getByRole('button', { name: 'Write a message' }).click();
   const recipients = page.locator('kpt-option-list');
   await expect(recipients).toBeVisible();
-  await pressBack(page);
+  await phone.pressBack();
   await expect(recipients).toHaveCount(0);
   const text = page.getByRole('textbox', { name: 'Message' });
   await text.fill('Hello');
-  await pressBack(page);
+  await phone.pressBack();
   const question = page.getByRole('alertdialog');
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(question).toHaveCount(0);
   await text.fill('');
-  await pressBack(page);
+  await phone.pressBack();
   await question.getByRole('button', { name: 'Delete' }).click();
   await expect(text).toHaveCount(0);
   await expect(page).toHaveURL('/app/pages/messages');

@@ -1,3 +1,4 @@
+import type { OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
 import { nativeCalls, type System } from '../tools/native-plugins.ts';
@@ -16,6 +17,9 @@ export interface Phone {
   count(name: string): number;
   /** Something happens on the phone: "App.appUrlOpen". */
   report(event: string, data: unknown): Promise<void>;
+  /** What lies over the app as a window of its own. It hears the back key first. */
+  readonly webPage: OpenWebViewOptions | undefined;
+  pressBack(): Promise<void>;
 }
 
 const agents = {
@@ -50,6 +54,18 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
       const known = nativeCalls(system);
       const refused: string[] = [];
       const calls: Phone['calls'] = [];
+      let webPage: OpenWebViewOptions | undefined;
+      const report: Phone['report'] = (event, data) =>
+        page.evaluate(
+          ([event, data]) => {
+            pretendedPhone.report(event, data);
+          },
+          [event, data] as const,
+        );
+      const closeWebPage = () => {
+        webPage = undefined;
+        return report('CapgoInAppBrowser.closeEvent', { id: 'web page' });
+      };
       const answers: Answers = {
         'App.getInfo': { version: '1.1.0' },
         'Camera.checkPermissions': { camera: 'granted', photos: 'granted' },
@@ -57,6 +73,11 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         'Network.getStatus': { connected: true },
         ...phones[system],
         ...database(system),
+        'CapgoInAppBrowser.openWebView': (options: OpenWebViewOptions) => {
+          webPage = options;
+          return { id: 'web page' };
+        },
+        'CapgoInAppBrowser.close': () => closeWebPage(),
       };
       await page.exposeFunction('askPhone', (name: string, options: unknown) => {
         calls.push({ name, options });
@@ -72,13 +93,14 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         calls,
         answers,
         count: (name) => calls.filter((call) => call.name === name).length,
-        report: (event, data) =>
-          page.evaluate(
-            ([event, data]) => {
-              pretendedPhone.report(event, data);
-            },
-            [event, data] as const,
-          ),
+        report,
+        get webPage() {
+          return webPage;
+        },
+        pressBack: async () => {
+          if (!webPage) await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+          else if (!webPage.disableGoBackOnNativeApplication) await closeWebPage();
+        },
       });
       expect(refused.filter((name) => !mayBeRefused.includes(name))).toEqual([]);
     },

@@ -5,10 +5,10 @@ import { Overlays } from '../feedback/overlays';
 import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
 
-/** How the phone's bar looks and whether the page starts without cookies. */
+/** How the phone's bar looks, whether the page starts without cookies, and whether Android's back key leaves it open. */
 export interface EmbeddedBrowserOptions extends Pick<
   OpenWebViewOptions,
-  'toolbarColor' | 'toolbarTextColor' | 'clearCookiesOnOpen'
+  'toolbarColor' | 'toolbarTextColor' | 'clearCookiesOnOpen' | 'disableGoBackOnNativeApplication'
 > {
   /** What is read out as the name of the page. */
   readonly name?: string;

@@ -73,7 +73,11 @@ export class PortalPages {
   ): Observable<PageMessage['data']> {
     return new Observable((reader) => {
       this.inactivityWatch.pause();
-      const page = this.browser.create(address, { clearCookiesOnOpen: true, ...(name && { name }) });
+      const page = this.browser.create(address, {
+        clearCookiesOnOpen: true,
+        disableGoBackOnNativeApplication: true,
+        ...(name && { name }),
+      });
       page.shown$.pipe(withLoader()).subscribe();
       let question: OpenFailedTexts | undefined;
       const timer = setTimeout(() => {
