@@ -152,3 +152,22 @@ test('what the practice shares is there too; what fails says so and comes with a
   await start.click();
   await expect(formPage(page).getByRole('checkbox')).toBeVisible();
 });
+
+test('a form stays open for ten hours; who then sends it stays signed in, who only closes it finds the sign-in page', async ({
+  page,
+}) => {
+  await page.clock.install();
+  const forms = await openForms(page);
+  await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+  await formPage(page).getByRole('checkbox').check();
+  await page.clock.fastForward('10:00:00');
+  await expect(formPage(page).getByRole('checkbox')).toBeChecked();
+  await formPage(page).getByRole('button').click();
+  await expect(forms.getByRole('button', { name: 'View: Consent to telehealth' })).toBeVisible();
+
+  await forms.getByRole('button', { name: 'Start: Medical history' }).click();
+  await formPage(page).getByRole('checkbox').check();
+  await page.clock.fastForward('10:00:00');
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});

@@ -187,6 +187,32 @@ describe('IdleService', () => {
     });
   });
 
+  it.each([
+    [59, true],
+    [60, false],
+  ])('knows after a pause of %i minutes whether the same person is there: %s', async (minutes, isSignedIn) => {
+    const { idle, resume, openModal, logOut } = open('/app/pages/clinical-forms');
+    idle.start();
+    idle.pause();
+    await seconds(minutes * 60);
+    resume.next();
+    expect(await idle.endOverdue()).toBe(false);
+    expect(logOut).not.toHaveBeenCalled();
+    expect(await idle.endPause()).toBe(isSignedIn);
+    expect(logOut).toHaveBeenCalledTimes(isSignedIn ? 0 : 1);
+    await seconds(285);
+    expect(openModal).toHaveBeenCalledTimes(isSignedIn ? 1 : 0);
+  });
+
+  it('leaves a session alone that has begun in a pause', async () => {
+    const { idle, logOut } = open('/app/pages/dashboard');
+    idle.pause();
+    await seconds(3600);
+    idle.start();
+    expect(await idle.endPause()).toBe(true);
+    expect(logOut).not.toHaveBeenCalled();
+  });
+
   it('signs out as soon as it can when the code for it doesn’t come', async () => {
     const { idle, load, logOut } = open('/app/pages/dashboard');
     load.mockRejectedValueOnce(new TypeError('offline')).mockRejectedValueOnce(new TypeError('offline'));

@@ -27,6 +27,7 @@ import { IdleWatch } from './idle-watch';
 
 const patienceMs = 5 * 60_000;
 const patienceWithFormMs = 10 * 60_000;
+const patienceInPauseMs = 60 * 60_000;
 /** How long somebody is asked before. */
 const warningMs = 15_000;
 const retryMs = 1000;
@@ -42,6 +43,8 @@ export class IdleService extends InactivityWatch {
   private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
   private hasEnded = Promise.resolve(false);
+  /** In milliseconds since 1970. */
+  private endOfPause = Infinity;
 
   /** The session may end within seconds: what is being written has to be saved now. */
   readonly warned$ = new Subject<void>();
@@ -70,11 +73,22 @@ export class IdleService extends InactivityWatch {
 
   start(): void {
     this.hasEnded = Promise.resolve(false);
+    this.endOfPause = Infinity;
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
   pause(): void {
     this.watch.stop();
+    this.endOfPause = Date.now() + patienceInPauseMs;
+  }
+
+  async endPause(): Promise<boolean> {
+    if (Date.now() < this.endOfPause) {
+      this.start();
+      return true;
+    }
+    this.hasEnded = this.signOut();
+    return !(await this.hasEnded);
   }
 
   endOverdue(): Promise<boolean> {

@@ -9,13 +9,20 @@ import { PortalPages } from './portal-pages';
 interface Setting {
   readonly address: string | null;
   readonly answers: string[];
+  /** The session outlives the page. */
+  readonly isSignedIn: boolean;
   /** Whoever opened it is gone. */
   readonly signal: AbortSignal;
 }
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
-function open({ address = 'https://portal.test/form', answers = ['cancel'], signal }: Partial<Setting> = {}) {
+function open({
+  address = 'https://portal.test/form',
+  answers = ['cancel'],
+  isSignedIn = true,
+  signal,
+}: Partial<Setting> = {}) {
   const page = vi.fn(() => Promise.resolve(address));
   const openFailed = { header: 'Not open', subHeader: 'Again?' };
   const pages: {
@@ -33,7 +40,7 @@ function open({ address = 'https://portal.test/form', answers = ['cancel'], sign
     pages.push({ shown$: of(true), messages$, exit$, close });
     return pages.at(-1);
   });
-  const watch = { start: vi.fn(), pause: vi.fn() };
+  const watch = { pause: vi.fn(), endPause: vi.fn(() => Promise.resolve(isSignedIn)) };
   const askAlert = vi.fn(() => Promise.resolve(answers.shift()));
   TestBed.configureTestingModule({
     providers: [
@@ -61,16 +68,18 @@ describe('PortalPages', () => {
     vi.useRealTimers();
   });
 
-  it('stays open as long as the patient needs, who isn’t signed out meanwhile', async () => {
+  it('stays open as long as the patient needs; each word of the page shows that somebody is there', async () => {
     const { pages, watch, askAlert, reader, tell } = open();
     await seconds(29);
     tell('openSucceed');
     await seconds(3600);
-    expect(watch.pause).toHaveBeenCalledOnce();
-    expect(watch.start).not.toHaveBeenCalled();
+    expect(watch.pause).toHaveBeenCalledTimes(2);
+    expect(watch.endPause).not.toHaveBeenCalled();
     tell('close');
     expect(pages[0]?.close).toHaveBeenCalled();
-    expect(watch.start).toHaveBeenCalledOnce();
+    expect(watch.pause).toHaveBeenCalledTimes(3);
+    await seconds(0);
+    expect(watch.endPause).toHaveBeenCalledOnce();
     expect(reader.complete).toHaveBeenCalledOnce();
     expect(askAlert).not.toHaveBeenCalled();
   });
@@ -87,6 +96,13 @@ describe('PortalPages', () => {
     expect(reader.complete).toHaveBeenCalledOnce();
   });
 
+  it('asks nobody who is signed out: a phone that has slept finds the page silent, and the session over', async () => {
+    const { askAlert, reader } = open({ isSignedIn: false });
+    await seconds(30);
+    expect(askAlert).not.toHaveBeenCalled();
+    expect(reader.complete).toHaveBeenCalledOnce();
+  });
+
   it('asks nothing when the patient has closed it, and goes with whoever opened it', async () => {
     const first = open();
     await seconds(1);
@@ -100,7 +116,7 @@ describe('PortalPages', () => {
     second.reading.unsubscribe();
     await seconds(60);
     expect(second.pages[0]?.close).toHaveBeenCalled();
-    expect(second.watch.start).toHaveBeenCalledOnce();
+    expect(second.watch.endPause).toHaveBeenCalledOnce();
     expect(second.askAlert).not.toHaveBeenCalled();
   });
 
@@ -113,7 +129,7 @@ describe('PortalPages', () => {
     expect(pages[0]?.close).not.toHaveBeenCalled();
     expect(askAlert).not.toHaveBeenCalled();
     tell('close');
-    expect(watch.start).toHaveBeenCalledOnce();
+    expect(watch.endPause).toHaveBeenCalledOnce();
 
     TestBed.resetTestingModule();
     const tooLate = open({ signal: list.signal });

@@ -66,7 +66,10 @@ export class PortalPages {
     );
   }
 
-  /** While the page is there nobody touches the app, and nobody is signed out for that. */
+  /**
+   * While the page is there nobody touches the app, and nobody is signed out for that. What the page tells shows that
+   * somebody is there: after an hour without a word, whoever closes it may be somebody else.
+   */
   private show(
     address: string | PostedForm,
     { name, openFailed, signal }: PortalPageRequest,
@@ -89,14 +92,14 @@ export class PortalPages {
       };
       signal?.addEventListener('abort', stopWaiting);
       page.messages$.subscribe(({ data }) => {
+        this.inactivityWatch.pause();
         if (data['action'] === openSucceedAction) stopWaiting();
         if (data['action'] === closeAction) page.close();
         reader.next(data);
       });
-      page.exit$.subscribe(() => {
-        stopWaiting();
-        this.inactivityWatch.start();
-        if (question) reader.error(new SilentPageError(question));
+      page.exit$.subscribe(stopWaiting);
+      page.exit$.pipe(switchMap(() => this.inactivityWatch.endPause())).subscribe((isSignedIn) => {
+        if (question && isSignedIn) reader.error(new SilentPageError(question));
         else reader.complete();
       });
       return () => {
