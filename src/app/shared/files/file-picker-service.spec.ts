@@ -29,6 +29,12 @@ describe('FilePickerService', () => {
     expect(fetchFile).toHaveBeenCalledExactlyOnceWith(photo.webPath);
   });
 
+  it('calls a JPEG by its right name, whatever the phone calls it', async () => {
+    const file = await pickPhoto(() => ({ files: [{ ...photo, name: 'CARD.jpg', mimeType: 'image/jpg' }] }));
+    expect(file).toMatchObject({ mimeType: 'image/jpeg' });
+    expect(await file?.read()).toMatchObject({ mimeType: 'image/jpeg' });
+  });
+
   it('finds out a size that the phone doesn’t know', async () => {
     expect(await pickPhoto(() => ({ files: [{ ...photo, size: 0 }] }))).toMatchObject({ size: 3 });
   });

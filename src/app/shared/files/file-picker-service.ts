@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { FilePickerPlugin, PickedFile as PluginFile } from '@capawesome/capacitor-file-picker';
 import { nativePort } from '../../base/native/native-port';
-import { mimeTypeOfName } from './file-types';
+import { imageMimeTypes, mimeTypeOfName } from './file-types';
 import type { ChosenFile } from './picked-file';
 import { readAsBase64 } from './read-as-base64';
 
@@ -52,8 +52,13 @@ async function firstOf(picking: Promise<{ files: PluginFile[] }>): Promise<Chose
 async function toChosenFile(file: PluginFile): Promise<ChosenFile> {
   const { name } = file;
   const size = file.size || (await contentOf(file)).size; // Android doesn't know it of every file
-  const known = { name, size, mimeType: file.mimeType || mimeTypeOfName(name) };
+  const known = { name, size, mimeType: typeOf(file) };
   return { ...known, read: async () => ({ ...known, data: await readAsBase64(await contentOf(file)) }) };
+}
+
+/** Only the picker knows the name that some Android apps have for a JPEG. */
+function typeOf({ name, mimeType }: PluginFile): string {
+  return mimeType === imageMimeTypes.jpg ? imageMimeTypes.jpeg : mimeType || mimeTypeOfName(name);
 }
 
 /** A file of the cloud may be listed on the phone and can't be fetched. */

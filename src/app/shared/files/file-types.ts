@@ -1,7 +1,7 @@
 /** Pictures by the ending of their name. */
 export const imageMimeTypes = {
   png: 'image/png',
-  jpg: 'image/jpg',
+  jpg: 'image/jpg', // so some Android apps call it, and a phone offers only files of the types it is asked for
   jpeg: 'image/jpeg',
   heic: 'image/heic',
   heif: 'image/heif',
