@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { forkJoin, type Observable, Subscription } from 'rxjs';
-import type { PatientDemographics } from '../../../api/portal/patient-demographics';
+import type { PatientDemographics, PatientEmail } from '../../../api/portal/patient-demographics';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
 import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
@@ -56,6 +56,16 @@ export class EmailAddressesStepPage extends SavingStepPage {
   }
 
   protected save(): Observable<unknown> {
-    return this.send(this.emailForm.getModel(), OnboardingStepEnum.EmailAddresses);
+    return this.send({ emails: this.getEmails() }, OnboardingStepEnum.EmailAddresses);
+  }
+
+  /** Who acts for a patient signs in with an address of their own: the record keeps the patient's. */
+  private getEmails(): PatientEmail[] {
+    const { emails } = this.emailForm.getModel();
+    if (!this.isGuardian()) return emails;
+    const ofPatient = this.onboarding.patient?.emails?.filter(isPortalEmail) ?? [];
+    return [...ofPatient, ...emails.filter((email) => !isPortalEmail(email))];
   }
 }
+
+const isPortalEmail = ({ type }: PatientEmail) => type === 'Portal';
