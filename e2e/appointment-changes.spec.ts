@@ -50,6 +50,25 @@ test('a weekly visit can be joined right after the check-in, before the list kno
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
+test('a visit that is being opened isn’t opened twice when a slow list gives it another number', async ({
+  page,
+  practice,
+}) => {
+  planWeekly(practice);
+  await signIn(page, 'maya');
+  await press(page, 'Check in');
+  const list = Promise.withResolvers<undefined>();
+  await page.route(/\/appointments\?/, (route) => list.promise.then(() => route.continue()), { times: 1 });
+  await page.route(/\/sessions$/, () => undefined); // the visit is long in coming
+  await press(page, 'Yes, check me in');
+  const opening = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/sessions'));
+  await press(page, 'Join video visit');
+  await opening;
+  list.resolve(undefined);
+  await expect(home(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+  await expect(home(page).getByRole('button', { name: 'Join video visit' })).toBeDisabled();
+});
+
 test.describe('a check-in to a weekly visit that doesn’t get through', () => {
   let visit: AppointmentRecord;
 

@@ -288,7 +288,7 @@ test.describe('before the check-in', () => {
     await press(page, 'All done');
   };
 
-  for (const view of ['modal', 'page'])
+  for (const view of ['modal', 'page', 'modal over home'])
     test(`from the check-in as a ${view}: turned back at first, then paid and checked in`, async ({
       page,
       practice,
@@ -296,17 +296,22 @@ test.describe('before the check-in', () => {
       practice.appointments[maya]?.splice(1);
       const { receipts = [] } = practice.billing[maya] ?? {};
       const before = receipts.length;
+      Object.assign(practice.appointments[maya]?.[0] ?? {}, { recurrencePattern: 'Weekly' }); // the payment changes its rid
       await signIn(page, 'maya');
-      await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
-      await expect(home(page)).toBeHidden();
+      if (view !== 'modal over home') {
+        await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+        await expect(home(page)).toBeHidden();
+      }
+      const checkIn = page.getByRole('button', { name: /^Check in/ }).filter({ visible: true });
+      await expect(checkIn).toBeVisible();
       Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-      if (view === 'modal') await press(page, 'Check in');
+      if (view !== 'page') await checkIn.click();
       else await goTo(page, new URL(page.url()).pathname.replace('detail', 'checkin'));
       await press(page, 'Yes, check me in');
       const sum = payment(page).getByLabel('For your appointment');
       await expect(sum).toHaveValue('$25.00');
       await expect(sum).not.toBeEditable();
-      await look(page, `payment-appointment-${view}`);
+      await look(page, `payment-appointment-${view.replaceAll(' ', '-')}`);
       await press(page, 'Cancel');
       await expect(question(page)).toBeVisible();
       expect(receipts).toHaveLength(before);
@@ -314,6 +319,8 @@ test.describe('before the check-in', () => {
       await press(page, 'Yes, check me in');
       await pay(page);
       await expect(page.getByText('You are checked in.')).toBeVisible();
+      await expect(page.locator('ion-content[aria-busy=true]')).toHaveCount(0);
+      await expect(question(page)).toHaveCount(0);
       expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
       expect(receipts).toHaveLength(before + 1);
     });

@@ -1,8 +1,8 @@
 /** An appointment as the services give it. */
 export interface AppointmentRecord {
-  /** A recurring appointment gets a new one when the patient checks in. */
+  /** A recurring appointment gets a new one when the patient pays for it or checks in. */
   rid: number;
-  /** As the practice keeps them; with `rid` they tell one occurrence from another. */
+  /** As the practice's clock shows them; with `rid` they tell the practice which occurrence is meant. */
   start: string;
   end: string;
   startUtc: string;

@@ -10,7 +10,7 @@ import { PatientTelehealthSessionService } from '../../telehealth/visits/patient
 import '../check-in/check-in-component'; // its code would come in the first test's time
 import { AppointmentActions } from './appointment-actions';
 
-const appointment = { rid: 5 } as AppointmentDto;
+const appointment = { rid: 5, startUtc: '2026-03-10T10:00:00Z' } as AppointmentDto;
 
 describe('the way into a visit', () => {
   const navigateRoot = vi.fn();
@@ -81,7 +81,8 @@ describe('the way into a visit', () => {
   it('has one check-in for an appointment at a time', async () => {
     const actions = TestBed.inject(AppointmentActions);
     openModal.mockResolvedValueOnce({ checkedIn: true });
-    const answers = await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn({ ...appointment })]);
+    const paid = { ...appointment, rid: 6 };
+    const answers = await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn(paid)]);
     expect(answers).toEqual([{ checkedIn: true }, { checkedIn: true }]);
     expect(openModal).toHaveBeenCalledOnce();
     await actions.openCheckIn(appointment);
@@ -90,7 +91,7 @@ describe('the way into a visit', () => {
 
   it('opens only the check-in that was tapped last, and none over another page', async () => {
     const actions = TestBed.inject(AppointmentActions);
-    const later = { ...appointment, rid: 6 };
+    const later = { ...appointment, startUtc: '2026-03-10T15:00:00Z' };
     await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn(later)]);
     expect(openModal).toHaveBeenCalledExactlyOnceWith(expect.anything(), { appointmentItem: later, isModal: true });
     const checkIn = actions.openCheckIn(appointment);

@@ -10,6 +10,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
+import { appointmentName } from './appointment-name';
 import { openPaymentPage } from './open-payment-page';
 
 /** How a check-in ended. */
@@ -30,8 +31,8 @@ export class AppointmentActions {
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly logger = inject(AppLogger);
 
-  /** By the appointment's rid. */
-  private readonly checkIns = new Map<number, Promise<CheckInResult | undefined>>();
+  /** By the appointment's name. */
+  private readonly checkIns = new Map<string, Promise<CheckInResult | undefined>>();
 
   /** Into a visit that is running. */
   async openVisit(sessionId: string): Promise<void> {
@@ -48,13 +49,13 @@ export class AppointmentActions {
 
   /** An appointment has one check-in at a time: who asks for a second one waits for the first. No answer: given up. */
   openCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
-    const { rid } = appointment;
+    const name = appointmentName(appointment);
     const checkIn =
-      this.checkIns.get(rid) ??
+      this.checkIns.get(name) ??
       this.showCheckIn(appointment).finally(() => {
-        this.checkIns.delete(rid);
+        this.checkIns.delete(name);
       });
-    this.checkIns.set(rid, checkIn);
+    this.checkIns.set(name, checkIn);
     return checkIn;
   }
 
@@ -87,7 +88,7 @@ export class AppointmentActions {
     const page = this.router.url;
     if (appointment.isTelehealthService) await this.permissions.requestAllPermissions();
     const { CheckInComponent } = await import('../check-in/check-in-component');
-    const isLastWish = [...this.checkIns.keys()].at(-1) === appointment.rid;
+    const isLastWish = [...this.checkIns.keys()].at(-1) === appointmentName(appointment);
     if (!isLastWish || this.router.url !== page) return undefined; // a slow phone leaves time to tap something else
     const inputs = { appointmentItem: appointment, isModal: true };
     return this.overlays.openModal<CheckInResult>(() => Promise.resolve(CheckInComponent), inputs);

@@ -14,7 +14,8 @@ import { type AppointmentStep, AppointmentSteps } from './appointment-steps';
 import type { JoinAvailability } from './join-availability-service';
 import { JoinTimingService } from './join-timing-service';
 
-const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0 } as AppointmentDto;
+const startUtc = '2026-03-10T10:00:00Z';
+const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0, startUtc } as AppointmentDto;
 const navigateBack = vi.fn();
 const makePaymentSucceededSubject = new Subject<number>();
 const joinTiming = {
@@ -41,7 +42,7 @@ function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
     getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
     getAppointments: () =>
       of([
-        { ...shown, appointmentCustomId: 'new-5', start: 'next week' },
+        { ...shown, appointmentCustomId: 'new-5', startUtc: '2026-03-17T10:00:00Z' },
         { ...shown, appointmentCustomId: 'new-6', rid: 6 },
       ]),
     getCheckInAvailability: () => of({ visible: true, allowCheckIn: true }),

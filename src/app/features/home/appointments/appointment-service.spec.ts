@@ -31,7 +31,8 @@ const search: SlotSearch = {
   startDate: '2026-03-08',
   endDate: new Date(2026, 2, 10),
 };
-const [a, b, c] = [1, 2, 3].map((rid) => appointmentAt(new Date(), { rid }));
+const now = new Date();
+const [a, b, c] = [1, 2, 3].map((rid) => appointmentAt(now, { rid }));
 
 let service: AppointmentService;
 const token = `.${btoa(JSON.stringify({ ClientCustomClaim: 7 }))}.`;
@@ -149,9 +150,12 @@ describe('the list', () => {
   it('takes up an appointment that came by another way, once', () => {
     const [known] = load([a]);
     expect(service.getParsedAppointment(a)).toBe(known);
-    const added = service.getParsedAppointment({ ...appointmentAt(new Date()), start: 'another day' });
+    expect(service.getParsedAppointment({ ...appointmentAt(now), start: 'in other words' })).toBe(known);
+    const added = service.getParsedAppointment(appointmentAt(addDays(now, 1)));
     expect(service.getParsedAppointment({ ...added })).toBe(added);
     expect(service.appointments).toEqual([known, added]);
+    const renumbered = service.getParsedAppointment({ ...added, rid: 9 });
+    expect(service.appointments).toEqual([known, renumbered]);
     expect(() => service.getParsedAppointment(null)).toThrow('appointment is required');
   });
 });

@@ -27,6 +27,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
 import { asUtc, isToday, readDate } from '../../../base/helpers/date-helpers';
+import { appointmentName } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { JoinTimingService } from './join-timing-service';
 import { maxLengthForAppointments } from './max-length-for-appointments';
@@ -90,15 +91,14 @@ export class AppointmentService {
     return this.appointments.find((appointment) => appointment.appointmentCustomId === appointmentCustomId);
   }
 
-  /** An appointment that came by another way, as the list has it; the list takes it up if it must. */
+  /** An appointment that came by another way, as the list has it; one that is new, or has a new `rid`, goes into the list. */
   getParsedAppointment(record: AppointmentRecord | null | undefined): AppointmentDto {
     if (!record) throw new Error('appointment is required');
-    const known = this.appointments.find(
-      ({ rid, start, end }) => rid === record.rid && start === record.start && end === record.end,
-    );
-    if (known) return known;
+    const name = appointmentName(record);
+    const known = this.appointments.find((one) => appointmentName(one) === name);
+    if (known?.rid === record.rid) return known;
     const appointment = toAppointment(record);
-    this.appointments = [...this.appointments, appointment];
+    this.appointments = [...this.appointments.filter((one) => one !== known), appointment];
     return appointment;
   }
 

@@ -10,7 +10,7 @@ import { AppointmentSteps } from './appointment-steps';
 import type { CheckInAvailability } from './check-in-availability';
 import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
 
-const today = { rid: 7, countdown: 0 } as AppointmentDto;
+const today = { rid: 7, countdown: 0, startUtc: '2026-03-10T10:00:00Z' } as AppointmentDto;
 const canceled = { ...today, isFreeAvailability: true };
 const checkIn = { visible: true, allowCheckIn: true };
 const mustPay = { ...checkIn, requirePayment: true };
@@ -136,7 +136,7 @@ describe('what a patient can do about an appointment', () => {
     getJoinAvailability.mockReturnValue(throwError(() => new Error('offline')));
     await steps.refresh();
     expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]); // what is known stays
-    steps.follow({ ...today, rid: 8, isTelehealthService: true });
+    steps.follow({ ...today, startUtc: '2026-03-10T15:00:00Z', isTelehealthService: true });
     expect([steps.step(), steps.hasFailed()]).toEqual([undefined, true]);
     getJoinAvailability.mockReturnValue(of(open));
     await steps.refresh();

@@ -24,6 +24,7 @@ import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
+import { appointmentName } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
 import type { CheckInAvailability } from './check-in-availability';
@@ -88,7 +89,8 @@ export class AppointmentSteps {
 
   /** Until the page is left. An appointment of a later day has nothing to ask for. */
   follow(appointment: AppointmentDto): void {
-    const isAnother = appointment.rid !== this.appointment()?.rid;
+    const last = this.appointment();
+    const isAnother = !last || appointmentName(appointment) !== appointmentName(last);
     this.appointment.set(appointment.countdown <= 0 ? appointment : null);
     if (isAnother) {
       this.joinButtonAvailability.set(undefined);

@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { map, merge, type Observable, Subject, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { Overlays } from '../../../base/feedback/overlays';
-import { isBeforeToday } from '../../../base/helpers/date-helpers';
+import { isBefore, isBeforeToday } from '../../../base/helpers/date-helpers';
+import { appointmentName } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
 
@@ -28,14 +29,14 @@ export class AppointmentUpdates {
    * it another `rid`, and a series shares one. None: it was canceled or moved, and the patient reads that.
    */
   findAgain(appointment: AppointmentDto): Observable<AppointmentDto | undefined> {
-    const { appointmentCustomId, start, startUtc, providerUid } = appointment;
+    const { appointmentCustomId, startUtc, endUtc } = appointment;
+    const name = appointmentName(appointment);
     return this.appointments.getAppointments().pipe(
       map((all) => {
-        const found = all.find(
-          (one) => one.start === start && one.providerUid === providerUid && !one.isFreeAvailability,
-        );
+        const found = all.find((one) => appointmentName(one) === name);
         if (found) return Object.assign(found, { appointmentCustomId });
-        return isBeforeToday(startUtc) ? appointment : undefined; // the list begins today
+        // The list begins today. Where that is still tomorrow for the practice, it also leaves out what has just ended.
+        return isBeforeToday(startUtc) || isBefore(endUtc, Date.now()) ? appointment : undefined;
       }),
       tap((found) => {
         if (found || this.toldGone.has(appointmentCustomId)) return;

@@ -24,7 +24,12 @@ const follow = vi.fn();
 function open(countdowns: readonly number[], more: { level?: AccessLevel; provider?: object | null } = {}) {
   const { level = AccessLevel.FullAccess, provider = {} } = more;
   getAppointments.mockReturnValue(
-    of(countdowns.map((countdown, at) => ({ countdown, rid: at, appointmentCustomId: String(at) }) as AppointmentDto)),
+    of(
+      countdowns.map((countdown, at) => {
+        const startUtc = new Date(2026, 2, 10 + countdown, at).toISOString();
+        return { countdown, rid: at, appointmentCustomId: String(at), startUtc } as AppointmentDto;
+      }),
+    ),
   );
   const appointments = {
     makePaymentSucceededSubject,

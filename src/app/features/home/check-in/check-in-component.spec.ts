@@ -30,7 +30,7 @@ function newAppointments() {
     getParsedAppointment: () => listed,
     getAppointments: () =>
       of([
-        { ...listed, rid: 4, start: 'next week' },
+        { ...listed, rid: 4, startUtc: '2026-03-09T10:00:00Z' },
         { ...listed, rid: 6 },
       ]),
     getPatientResponsibility: vi.fn(() => of<object>({ patientResponsbility: 25 })),

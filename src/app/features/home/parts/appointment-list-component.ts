@@ -2,6 +2,7 @@ import { Component, computed, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { ShowLessMoreButtonComponent } from '../../../shared/widgets/show-less-more-button-component';
+import { appointmentName } from '../appointments/appointment-name';
 import { AppointmentItemComponent } from './appointment-item-component';
 
 const maxLengthForShortView = 3;
@@ -12,7 +13,7 @@ const rowsAtOnce = 3;
   selector: 'kpt-appointment-list',
   imports: [AppointmentItemComponent, ShowLessMoreButtonComponent, TranslatePipe],
   template: `
-    @for (item of first(); track identity(item)) {
+    @for (item of first(); track nameOf(item)) {
       <kpt-appointment-item
         [item]="item"
         [isDetail]="isDetail()"
@@ -28,7 +29,7 @@ const rowsAtOnce = 3;
     @if (rest().length > 0) {
       <div class="fold" [class.open]="isExpanded()">
         <div>
-          @for (item of rest().slice(0, drawnLength()); track identity(item)) {
+          @for (item of rest().slice(0, drawnLength()); track nameOf(item)) {
             <kpt-appointment-item
               [item]="item"
               [isDetail]="isDetail()"
@@ -54,17 +55,13 @@ export class AppointmentListComponent {
   readonly showButtons = input(false);
   readonly statusChanged = output();
 
+  protected readonly nameOf = appointmentName;
   protected readonly isExpanded = signal(false);
   /** How much of the rest is there: nothing until it is first asked for. */
   protected readonly drawnLength = signal(0);
   private readonly shortLength = computed(() => (this.isSchedule() ? maxLengthForShortView : Infinity));
   protected readonly first = computed(() => this.data().slice(0, this.shortLength()));
   protected readonly rest = computed(() => this.data().slice(this.shortLength()));
-
-  /** Lasts longer than the id, which is a new one each time that the list is read. */
-  protected identity({ rid, start }: AppointmentDto): string {
-    return String([rid, start]);
-  }
 
   protected toggleAppt(): void {
     this.isExpanded.update((isExpanded) => !isExpanded);
