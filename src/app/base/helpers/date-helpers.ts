@@ -14,9 +14,9 @@ export function readDate(value: DateValue): Date {
   return typeof value === 'string' ? parseISO(value) : new Date(value ?? NaN);
 }
 
-/** For times that are UTC, though some come without saying so. */
+/** For times that are UTC, though some come without saying so. None stays none. */
 export function asUtc(time: string): string {
-  return /(Z|[+-]\d\d:?\d\d)$/i.test(time) ? time : `${time}Z`;
+  return !time || /(Z|[+-]\d\d:?\d\d)$/i.test(time) ? time : `${time}Z`;
 }
 
 export function isValidDate(value: DateValue): boolean {

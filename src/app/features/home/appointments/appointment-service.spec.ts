@@ -316,8 +316,10 @@ describe('the check-in', () => {
     ]);
   });
 
-  it('sends the appointment as the app holds it', () => {
-    const appointment = service.getParsedAppointment(a);
+  it('sends the appointment as the app holds it, and no end for one that has none', () => {
+    const endless = { ...a, endUtc: null } as unknown as AppointmentRecord;
+    const appointment = service.getParsedAppointment(endless);
+    expect(appointment.endUtc).toBeNull();
     service.checkInAppointment(appointment).subscribe();
     const { method, body } = answer('/patients/maya/appointments/1/check-in', { key: 9 });
     expect([method, body]).toEqual(['PUT', appointment]);

@@ -71,8 +71,11 @@ describe('when to join', () => {
     vi.useFakeTimers({ now: new Date(2026, 2, 10, 22) });
     const at = (day: number, hour: number) => new Date(2026, 2, day, hour).toISOString();
     const shown = [20, 21, 22].map((hour) => ({ startUtc: at(10, hour), endUtc: at(10, hour + 1) }));
+    const endless = { startUtc: at(10, 20) };
     const heard: string[] = [];
-    timing.endsAndNewDay(shown as AppointmentRecord[]).subscribe(() => heard.push(new Date().toString().slice(8, 21)));
+    timing
+      .endsAndNewDay([...shown, endless] as AppointmentRecord[])
+      .subscribe(() => heard.push(new Date().toString().slice(8, 21)));
     vi.advanceTimersByTime(3 * 3_600_000);
     vi.setSystemTime(new Date(2026, 2, 12, 7)); // timers stood still
     document.dispatchEvent(new Event('visibilitychange'));

@@ -123,13 +123,16 @@ function hasPassed(instant: Date): boolean {
   return isAfter(new Date(), instant);
 }
 
-/** Tells once, a millisecond late, so that the instant has passed. Timers stand still while a phone sleeps: after it they are set anew. */
+/**
+ * Tells once, a millisecond late, so that the instant has passed. Timers stand still while a phone sleeps: after it they are
+ * set anew. An appointment without an end has an invalid date there, which never comes.
+ */
 function justAfter(instant: Date): Observable<unknown> {
   return fromEvent(document, 'visibilitychange').pipe(
     startWith(null),
     switchMap(() => {
       const delay = Math.max(0, instant.getTime() + 1 - Date.now());
-      return delay > longestDelayMs ? NEVER : timer(delay);
+      return delay <= longestDelayMs ? timer(delay) : NEVER;
     }),
     take(1),
   );
