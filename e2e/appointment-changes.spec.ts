@@ -147,6 +147,49 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
   });
 });
 
+test.describe('where the list hears late of what the practice has confirmed', () => {
+  test.beforeEach(({ practice }) => {
+    const useSchedulerCache = { enableForEveryone: true, clientRids: [] };
+    practice.featureFlags['SchedulerCacheFeatureFlag'] = { useSchedulerCache };
+  });
+  const nextList = (page: Page) => page.waitForResponse(/scheduler-cache\/appointments/);
+
+  test('who has checked in stays so, unless the visit is canceled', async ({ page, practice }) => {
+    plan(practice, maya, Date.now() + 3 * minute);
+    await signIn(page, 'maya');
+    await press(page, 'Check in');
+    practice.cachedAppointments = structuredClone(practice.appointments);
+    const late = nextList(page);
+    await press(page, 'Yes, check me in');
+    await late;
+    await expect(home(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+    await expect(home(page)).toContainText('Checked in');
+    await expect(home(page).getByRole('button', { name: 'Join video visit' })).toBeEnabled();
+
+    Object.assign(practice.cachedAppointments[maya]?.[0] ?? {}, { availability: 'Free' });
+    await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+    await expect(list(page)).toContainText('Canceled');
+    await expect(list(page)).not.toContainText('Checked in');
+  });
+
+  test('who has paid for a weekly visit goes on to its check-in, and into the visit', async ({ page, practice }) => {
+    planWeekly(practice);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await press(page, 'Make a payment');
+    await press(page, 'Pay $25.00');
+    practice.cachedAppointments = structuredClone(practice.appointments);
+    await press(page, 'Yes, pay now');
+    const late = nextList(page);
+    await press(page, 'All done');
+    await late;
+    practice.cachedAppointments = null;
+    await press(page, 'Yes, check me in');
+    await press(page, 'Join video visit');
+    await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+  });
+});
+
 for (const [place, shown] of [
   ['home', home],
   ['its page', detail],

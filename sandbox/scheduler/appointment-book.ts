@@ -4,8 +4,14 @@ import { state } from '../state.ts';
 import { providers } from './calendar.ts';
 
 /** The first ones of a time, which is from one text without a zone to another. */
-export function appointmentsOf(patientUid = '', from: string, to: string, count: number): AppointmentRecord[] {
-  const all = state.appointments[patientUid] ?? [];
+export function appointmentsOf(
+  patientUid = '',
+  from: string,
+  to: string,
+  count: number,
+  book = state.appointments,
+): AppointmentRecord[] {
+  const all = book[patientUid] ?? [];
   const now = new Date().toISOString();
   return all
     .filter(({ start, endUtc }) => (start >= from || endUtc > now) && start < to) // east of here it may be tomorrow already

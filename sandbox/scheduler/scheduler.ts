@@ -4,6 +4,7 @@ import type {
   PatientAvailabilityRequest,
 } from '../../src/app/api/scheduler-cache/availability.ts';
 import type { Service } from '../service.ts';
+import { state } from '../state.ts';
 import { appointmentsOf, freeSlots } from './appointment-book.ts';
 
 /** The scheduler cache: the same appointments and free times in its own words. Nobody needs a token. */
@@ -16,6 +17,7 @@ export const scheduler: Service = {
         get('startDate'),
         get('endDate'),
         Number(get('maxAppointments')),
+        state.cachedAppointments ?? state.appointments,
       );
       const now = new Date().toISOString();
       const answer: PatientPortalAppointmentsDto = {

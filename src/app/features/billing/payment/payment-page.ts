@@ -159,7 +159,7 @@ export class PaymentPage extends RefreshablePage {
     if (typeof payment === 'string') return;
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (this.appointment) {
-      this.appointments.makePaymentSucceededSubject.next(payment.appointmentRid ?? this.appointment.rid);
+      this.appointments.confirmPayment(this.appointment, payment.appointmentRid ?? this.appointment.rid);
     } else this.askForFeedback();
   });
 

@@ -160,6 +160,46 @@ describe('the list', () => {
   });
 });
 
+describe('a list that comes late', () => {
+  const weekly = appointmentAt(new Date(2026, 2, 10, 10), { providerUid: 'lee' });
+  const canceled = { ...weekly, availability: 'Free' };
+  const checkIn = (key: number) => {
+    load([weekly]);
+    service.checkInAppointment(service.getParsedAppointment(weekly)).subscribe();
+    answer('/appointments/1/check-in', { key });
+  };
+  const isCheckedIn = (record: AppointmentRecord) => !!load([record])[0]?.hasPatientCheckedIn;
+  beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 10, 9) }));
+
+  it('takes back no check-in for a minute, unless the appointment is canceled or another patient’s', () => {
+    checkIn(1);
+    vi.advanceTimersByTime(59_000);
+    expect([weekly, canceled].map(isCheckedIn)).toEqual([true, false]);
+    patientUid = 'sam'; // of the same group
+    expect(isCheckedIn(weekly)).toBe(false);
+    patientUid = 'maya';
+    checkIn(1);
+    vi.advanceTimersByTime(60_000);
+    expect(isCheckedIn(weekly)).toBe(false);
+  });
+
+  it.each([
+    ['until it has the new number', [1, 1, 8], 8],
+    ['four times at most', [1, 1, 1, 1], 1],
+    ['once when the appointment has got yet another number', [9], 9],
+  ])('is asked for %s', (_, answers, rid) => {
+    checkIn(8);
+    const rids: (number | undefined)[] = [];
+    service.getAppointments().subscribe(([appointment]) => rids.push(appointment?.rid));
+    for (const number of answers) {
+      expect(rids).toEqual([]);
+      answer('/patients/maya/appointments', { items: [{ ...weekly, rid: number }] });
+      vi.advanceTimersByTime(3000);
+    }
+    expect(rids).toEqual([rid]);
+  });
+});
+
 describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho_Chi_Minh'])('days in %s', (zone) => {
   beforeEach(() => vi.stubEnv('TZ', zone));
 

@@ -2,7 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { addMonths } from 'date-fns/addMonths';
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
 import { startOfToday } from 'date-fns/startOfToday';
-import { BehaviorSubject, combineLatest, map, type Observable, of, Subject, switchMap, tap } from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  map,
+  type Observable,
+  of,
+  repeat,
+  Subject,
+  switchMap,
+  takeLast,
+  takeWhile,
+  tap,
+  timer,
+} from 'rxjs';
 import type {
   AppointmentDto,
   AppointmentRecord,
@@ -26,9 +39,10 @@ import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
-import { asUtc, isToday, readDate } from '../../../base/helpers/date-helpers';
+import { asUtc, isToday, readDate, secondsToMs } from '../../../base/helpers/date-helpers';
 import { appointmentName } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
+import { ConfirmedChanges } from './confirmed-changes';
 import { JoinTimingService } from './join-timing-service';
 import { maxLengthForAppointments } from './max-length-for-appointments';
 import { SchedulerCacheFeatureFlagService } from './scheduler-cache-feature-flag-service';
@@ -55,6 +69,7 @@ export class AppointmentService {
   appointments: AppointmentDto[] = [];
   /** Whose list it is. */
   private patientUid: string | null = null;
+  private readonly confirmed = new ConfirmedChanges();
 
   appointmentSearchModel?: AppointmentSearchModel;
   availableSlots?: AvailableSlotDto[];
@@ -75,11 +90,14 @@ export class AppointmentService {
 
   // The list
 
-  /** From today, half a year ahead. */
+  /** From today, half a year ahead. A list that lacks the new `rid` of an appointment is asked for again, a few times at most. */
   getAppointments(): Observable<AppointmentDto[]> {
     return this.forPatient((patientUid) =>
       this.fetchAppointments(patientUid).pipe(
-        map((records) => this.parseDataAppointments(records)),
+        map((records) => this.parseDataAppointments(records).map((one) => this.confirmed.applyTo(one))),
+        repeat({ count: 4, delay: (times) => timer(secondsToMs(times)) }),
+        takeWhile((appointments) => this.confirmed.areMissingIn(appointments), true),
+        takeLast(1),
         tap((appointments) => {
           if (patientUid === this.patientUid) this.appointments = appointments; // else another one has signed in meanwhile
         }),
@@ -115,7 +133,17 @@ export class AppointmentService {
         patientUid,
         String(appointment.rid),
       ),
+    ).pipe(
+      tap(({ key }) => {
+        this.confirmed.add(appointment, { rid: key, hasPatientCheckedIn: true });
+      }),
     );
+  }
+
+  /** Tells those who show the appointment that it has been paid for, and its `rid` from now on. */
+  confirmPayment(appointment: AppointmentDto, rid: number): void {
+    this.confirmed.add(appointment, { rid });
+    this.makePaymentSucceededSubject.next(rid);
   }
 
   getPatientResponsibility(appointment: AppointmentRecord): Observable<PatientResponsibilityDto> {
@@ -226,6 +254,7 @@ export class AppointmentService {
       this.appointments = [];
       delete this.appointmentSearchModel;
       delete this.availableSlots;
+      this.confirmed.clear();
     }
     this.patientUid = patientUid;
   }

@@ -1,0 +1,44 @@
+import type { AppointmentDto } from '../../../api/portal/appointment';
+import { minutesToMs } from '../../../base/helpers/date-helpers';
+import { appointmentName } from './appointment-name';
+
+const holdMs = minutesToMs(1);
+
+/** What has become of an appointment. */
+type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
+
+/**
+ * What the practice has just confirmed about appointments. The scheduler cache hears of it later, and its list would take it
+ * back. They go by their names: one that was canceled or moved since is another appointment, and shows so at once.
+ */
+export class ConfirmedChanges {
+  private readonly changes = new Map<string, Change & { formerRid: number; heldUntil: number }>();
+
+  add(appointment: AppointmentDto, change: Change): void {
+    const heldUntil = Date.now() + holdMs;
+    this.changes.set(appointmentName(appointment), { ...change, formerRid: appointment.rid, heldUntil });
+  }
+
+  clear(): void {
+    this.changes.clear();
+  }
+
+  /** Whether the list still has an appointment under its former `rid`, which the practice no longer takes. */
+  areMissingIn(list: readonly AppointmentDto[]): boolean {
+    return list.some((appointment) => {
+      const change = this.changeOf(appointment);
+      return change && change.rid !== change.formerRid && appointment.rid === change.formerRid;
+    });
+  }
+
+  applyTo(appointment: AppointmentDto): AppointmentDto {
+    return this.changeOf(appointment)?.hasPatientCheckedIn
+      ? { ...appointment, hasPatientCheckedIn: true }
+      : appointment;
+  }
+
+  private changeOf(appointment: AppointmentDto) {
+    const change = this.changes.get(appointmentName(appointment));
+    return change && Date.now() < change.heldUntil ? change : undefined;
+  }
+}
