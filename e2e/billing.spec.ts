@@ -37,6 +37,20 @@ test('from home to the balance, and a statement read', async ({ page }) => {
   await look(page, 'billing-statement');
 });
 
+test('nobody has to wait for statements that the practice is slow to put together', async ({ page }) => {
+  await page.clock.install();
+  await openBilling(page);
+  await page.route(/statement-bundles$/, () => undefined); // never answers
+  const downloadAll = billing(page).getByRole('button', { name: 'Download all' });
+  await downloadAll.click();
+  await expect(page.getByText('Downloading...')).toBeVisible();
+  await page.clock.fastForward(10_000);
+  await expect(page.getByText('Your file is taking a while')).toBeVisible();
+  await look(page, 'billing-slow-statements');
+  await page.getByRole('button', { name: 'Don’t wait' }).click();
+  await downloadAll.click({ trial: true });
+});
+
 test('all payments, to the first one that was ever made', async ({ page }) => {
   await openBilling(page);
   await billing(page).getByRole('button', { name: 'Payment history' }).dblclick();

@@ -17,7 +17,6 @@ import type { PracticeConfigurationDto } from '../../api/portal/practice-configu
 import { NotFoundError } from '../../base/errors/errors';
 import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
-import { withLoader } from '../../base/feedback/with-loader';
 import { UserContextService } from '../../core/session/user-context-service';
 import { PortalFileClient } from '../../shared/documents/portal-file-client';
 import { PdfViewer } from '../../shared/documents/pdf-viewer';
@@ -121,10 +120,9 @@ export class BillingService {
   /** All statements as one file, which the practice puts together first. */
   previewAllStatements(): Observable<HttpResponse<Blob>> {
     return this.userContext.forPatient((patientUid) =>
-      this.billing.v1PatientsPatientUidStatementBundlesPost(patientUid).pipe(
-        withLoader('Rendering...'),
-        switchMap(({ fileName }) => this.downloadBundleStatements(patientUid, fileName)),
-      ),
+      this.billing
+        .v1PatientsPatientUidStatementBundlesPost(patientUid)
+        .pipe(switchMap(({ fileName }) => this.downloadBundleStatements(patientUid, fileName))),
     );
   }
 
