@@ -149,6 +149,23 @@ test('what couldn’t be saved of a card comes back, until the patient gives it 
   await expect(name).toHaveValue('Blue card');
 });
 
+test('who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
+  await modal(page).getByLabel('Name of this card').fill('Sky');
+  const isLeft = Promise.withResolvers<null>();
+  await page.route(/payment-cards$/, (route) => isLeft.promise.then(() => route.continue()), { times: 1 });
+  await save(page).click();
+  await expect(page.getByText('Modifying...')).toBeVisible();
+  await page.goBack();
+  await expect(cards(page)).toHaveCount(0);
+  isLeft.resolve(null);
+  await expect.poll(() => practice.billing[maya]?.cards[1]?.label).toBe('Sky');
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await look(page, 'card-saved-after-leaving');
+  expect(await page.locator('ion-toast').count()).toBe(0); // now: a toast goes by itself
+});
+
 test('after a change whose answer is lost the list shows what the practice has', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'See more' }).click();

@@ -5,7 +5,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
+import { catchError, defer, filter, forkJoin, map, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { CardOnFile, PaymentCardDto } from '../../api/portal/card';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -226,9 +226,9 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** Answers when nothing of the page is on its way any more. */
+  /** Answers when nothing of the page is on its way any more, and not at all once the page is gone. */
   private whenLoaded(): Observable<unknown> {
-    return toObservable(this.isLoading, { injector: this.injector }).pipe(
+    return defer(() => toObservable(this.isLoading, { injector: this.injector })).pipe(
       filter((isLoading) => !isLoading),
       take(1),
       takeUntilLeave(this.leaveRef, this.destroyRef),
