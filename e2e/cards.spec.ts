@@ -149,6 +149,38 @@ test('what couldn’t be saved of a card comes back, until the patient gives it 
   await expect(name).toHaveValue('Blue card');
 });
 
+for (const paysCopays of [false, true])
+  test(`a new card with${paysCopays ? '' : 'out'} auto-pay is on file once, though the line drops`, async ({
+    page,
+    practice,
+  }) => {
+    await openCards(page);
+    const add = () => cards(page).getByRole('button', { name: 'Add a card' }).click();
+    await add();
+    await leaveProcessor(page, 'Use this card');
+    if (paysCopays) await modal(page).getByText('Auto-pay is off').click();
+    const portal = /payment-cards|auto-copay/;
+    await page.route(portal, async (route) => {
+      if (route.request().method() === 'POST') await route.fetch();
+      await route.abort();
+    });
+    await save(page).click();
+    if (paysCopays) await page.getByRole('button', { name: 'Yes' }).click();
+    await expect(page.locator('ion-toast')).toContainText('adding the card: We can’t reach your practice');
+    await expect(page.getByText('We couldn’t load your cards')).toBeVisible();
+    await page.unroute(portal);
+    await page.getByRole('button', { name: 'Try again' }).click();
+
+    await add();
+    await expect(modal(page).getByLabel('City')).toHaveValue('San Jose');
+    await expect(modal(page).getByLabel('Last 4 digits')).toHaveCount(0);
+    await leaveProcessor(page, 'Use this card');
+    await modal(page).getByLabel('City').fill('Reno');
+    await save(page).click();
+    const newCards = () => practice.billing[maya]?.cards.filter(({ last4Digits }) => last4Digits === '5678');
+    await expect.poll(newCards).toMatchObject([{ billingDetails: { city: 'Reno' } }]);
+  });
+
 test('who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
@@ -187,7 +219,7 @@ test('after a change whose answer is lost the list shows what the practice has',
       .click();
   const yes = () => page.getByRole('button', { name: 'Yes', exact: true }).click();
   const changes: [what: string, request: string, make: () => Promise<unknown>][] = [
-    ['adding', 'POST payment-cards', () => change('Add a card', () => leaveProcessor(page, 'Use this card'))],
+    ['', 'POST payment-cards', () => change('Add a card', () => leaveProcessor(page, 'Use this card'))],
     [
       'updating',
       'PUT payment-cards',
@@ -208,11 +240,13 @@ test('after a change whose answer is lost the list shows what the practice has',
       lost = request;
       await make();
       await expect.poll(() => JSON.stringify(onFile)).not.toBe(before);
-      await expect(page.locator('ion-toast').last()).toContainText(`${what} the card: We can’t reach your practice`);
+      const toast = page.locator('ion-toast');
+      if (what) await expect(toast.last()).toContainText(`${what} the card: We can’t reach your practice`);
       const rows = onFile.map(({ label, selectedForAutoCopayPlan }) =>
         selectedForAutoCopayPlan ? new RegExp(`^${label}.*Auto-pay`, 's') : new RegExp(`^${label}(?!.*Auto-pay)`, 's'),
       );
       await expect(cards(page).locator('kpt-credit-card-item')).toHaveText(rows);
+      if (!what) expect(await toast.count()).toBe(0);
     });
 });
 

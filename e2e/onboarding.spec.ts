@@ -42,10 +42,8 @@ test('who only pays puts a card on file, once, and gets in although the end fail
     if (tries === 2) await route.fetch(); // the practice keeps the card, and its answer gets lost
     return route.fulfill({ status: 500 });
   });
-  for (let failed = 0; failed < 2; failed += 1) {
-    await button(page, 'Next').click();
-    await expect(page.getByText('There was an error adding the card')).toBeVisible();
-  }
+  await button(page, 'Next').click();
+  await expect(page.getByText('There was an error adding the card')).toBeVisible();
   await page.route('**/onboarding-complete', (route) => route.fulfill({ status: 500 }), { times: 1 });
   await button(page, 'Next').dblclick();
   await expect(page.getByText('Something went wrong on our side').last()).toBeVisible();
@@ -57,6 +55,25 @@ test('who only pays puts a card on file, once, and gets in although the end fail
   await expect(page).toHaveURL('/app/pages/dashboard');
   expect(practice.billing[ana]?.cards).toHaveLength(1);
   expect(isComplete(practice)).toBe(true);
+});
+
+test('a card is kept once, though the code of the next page doesn’t come at first', async ({ page, practice }) => {
+  let isLost = true;
+  await page.route(/chunk-.*\.js/, async (route) => {
+    const answer = await route.fetch();
+    const isLastPage = (await answer.text()).includes('as ThankYouModule');
+    await (isLastPage && isLost ? route.abort() : route.fulfill({ response: answer }));
+  });
+  await begin(page);
+  await button(page, 'Continue').click();
+  await button(page, 'Enter card details').click();
+  await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
+  await button(page, 'Next').click();
+  await button(page, 'Not now').click();
+  isLost = false;
+  await button(page, 'Continue').click();
+  await expect(heading(page, 'Thank you')).toBeVisible();
+  expect(practice.billing[ana]?.cards).toHaveLength(1);
 });
 
 test('every other address of the questions leads to the open one, and what was typed stays', async ({ page }) => {

@@ -92,19 +92,22 @@ test('with new cards: one is used once, one is kept, and then has another addres
   await enterCard();
   await page.getByText('Keep this card on file').click();
   await look(page, 'payment-new-card');
-  await page.route(
-    /payment-cards$/,
-    async (route) => {
-      await route.fetch();
-      await route.abort(); // nobody hears that the card is on file
-    },
-    { times: 1 },
-  );
-  practice.paymentTrouble = 'refused'; // the card is on file by then, and another try keeps it once
+  await page.route(/payment-cards$/, async (route) => {
+    if (route.request().method() === 'POST') await route.fetch();
+    await route.abort(); // nobody hears that the card is on file
+  });
   await amount(page).fill('21');
-  await press(page, 'Pay $21.00');
-  await press(page, 'Yes, pay now');
-  await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
+  const failToPay = async () => {
+    await press(page, 'Pay $21.00');
+    await press(page, 'Yes, pay now');
+    await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
+  };
+  await failToPay();
+  await expect(page.getByText('We couldn’t load your cards')).toBeVisible();
+  await page.unroute(/payment-cards$/);
+  await press(page, 'Try again');
+  practice.paymentTrouble = 'refused'; // the card is on file by then, and another try keeps it once
+  await failToPay();
   practice.paymentTrouble = null;
   await pay('21');
   expect(practice.billing[maya]?.cards).toMatchObject([{ last4Digits: '5678', billingDetails: { city: 'San Jose' } }]);

@@ -4,11 +4,13 @@ import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
 import { unlessGone } from '../../base/errors/unless-gone';
 import { UserContextService } from '../../core/session/user-context-service';
+import { PortalCardPaymentService } from './cards/portal-card-payment-service';
 
 /** The card on file that pays the patient's copays by itself. There is one at most. */
 @Injectable({ providedIn: 'root' })
 export class AutoCopayService {
   private readonly api = inject(PortalAutoCopayApi);
+  private readonly cards = inject(PortalCardPaymentService);
   private readonly userContext = inject(UserContextService);
 
   /** A plan that can't be had counts as none. */
@@ -29,13 +31,14 @@ export class AutoCopayService {
   }
 
   addCardAndEnrollAutoCopay(card: PaymentCardDto): Observable<unknown> {
-    return this.userContext.patientRid$.pipe(
+    const added$ = this.userContext.patientRid$.pipe(
       switchMap((patientRid) =>
         this.userContext.forPatient((patientUid) =>
           this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard: { ...card, patientRid } }),
         ),
       ),
     );
+    return this.cards.addOnce(card, added$, (id) => this.enrollAutoCopay(id));
   }
 
   deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {

@@ -157,22 +157,17 @@ export class BillingComponent extends RefreshablePage {
     this.settings.refresh();
   }
 
-  /** Asks for the card first. What couldn't be saved comes back with the next try, so that nobody has to type it twice. */
+  /** Asks for the card first. */
   private saveCard(
     before: CardOnFile | undefined,
     text: string,
     save: (card: PaymentCardDto) => Observable<unknown>,
   ): Observable<boolean> {
-    const id = before?.id;
-    const unsaved = this.unsavedCards.get(id);
-    this.unsavedCards.delete(id);
-    return this.askForCard(unsaved ?? before, !!unsaved).pipe(
+    return this.askForCard(before).pipe(
       switchMap((card) =>
         this.changeCards(text, save(card)).pipe(
           tap((hasWorked) => {
-            // A new card can be on file although the practice's answer was lost.
-            const isOnFile = !before && this.cards()?.some(({ token }) => token === card.token);
-            if (!hasWorked && !isOnFile) this.unsavedCards.set(id, card);
+            if (!hasWorked) this.unsavedCards.set(before?.id, card);
           }),
         ),
       ),
@@ -180,15 +175,17 @@ export class BillingComponent extends RefreshablePage {
   }
 
   /** Ends without a card when the patient changes nothing. */
-  private askForCard(card: PaymentCardDto | undefined, isUnsaved: boolean): Observable<PaymentCardDto> {
+  private askForCard(before: CardOnFile | undefined): Observable<PaymentCardDto> {
     const ask = async () => {
       void this.overlays.closeToasts(); // they are about the last try
+      const unsaved = this.takeUnsaved(before?.id);
+      const card = unsaved ?? before;
       const copayCard = this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan);
       const result = await this.overlays.openModal<EditCardResult>(
         () => import('./cards/edit-card-component').then((m) => m.EditCardComponent),
         {
           ...(card && { card, updateNewCard: true }),
-          isUnsaved,
+          isUnsaved: !!unsaved,
           ...this.billingInfo.value(),
           enableAutoCopay: this.enableAutoCopay(),
           // It tells how the last payment went, and that is about the card that made it.
@@ -204,6 +201,15 @@ export class BillingComponent extends RefreshablePage {
       switchMap(ask),
       filter((answer) => !!answer),
     );
+  }
+
+  /** What couldn't be saved comes back with the next try, so that nobody has to type it twice. */
+  private takeUnsaved(id: string | undefined): PaymentCardDto | undefined {
+    const unsaved = this.unsavedCards.get(id);
+    this.unsavedCards.delete(id);
+    // A new card can be on file although the practice's answer was lost.
+    const isOnFile = !id && this.cards()?.some(({ token }) => token === unsaved?.token);
+    return isOnFile ? undefined : unsaved;
   }
 
   /**

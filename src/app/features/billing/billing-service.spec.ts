@@ -77,6 +77,22 @@ describe('changes of cards', () => {
     expect(await run(change())).toMatchObject({ sent, said, end: true });
   });
 
+  it.each([
+    [false, ['GET payment-cards', 'PUT payment-cards']],
+    [true, ['GET payment-cards', 'PUT payment-cards', 'POST auto-copay']],
+  ])('adds no second card when the first came late; it gets what is typed now (auto-pay: %s)', async (isAuto, sent) => {
+    const lost = firstValueFrom(add(false)()).catch(() => 'lost');
+    const portal = TestBed.inject(HttpTestingController);
+    portal.expectOne(({ method }) => method === 'POST').error(new ProgressEvent('error'));
+    portal.expectOne(({ method }) => method === 'GET').flush({ items: [] });
+    expect(await lost).toBe('lost');
+
+    const { id: _, ...corrected } = card(isAuto, 'New name');
+    const again = await run(TestBed.inject(BillingService).addPaymentCard(corrected), '', { items: [card(false)] });
+    expect(again).toMatchObject({ sent, end: true });
+    expect(again.bodies[1]).toEqual({ ...corrected, id: 'c1' });
+  });
+
   it('gives a new card to the signed-in patient, whatever it says', async () => {
     const foreign = { ...card(false), patientRid: 5 };
     const { bodies } = await run(TestBed.inject(BillingService).addPaymentCard(foreign));

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { concatMap, map, type Observable, of, switchMap } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import { PortalBillingApi } from '../../../api/portal/portal-billing-api';
 import { PortalElavonCredentialsApi } from '../../../api/portal/portal-elavon-credentials-api';
 import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-api';
+import { OnlyOnce } from '../../../base/errors/only-once';
 import { UserContextService } from '../../../core/session/user-context-service';
 
 /** The patient's cards as the portal keeps them, and what the card processor needs to take in a new one. */
@@ -14,6 +15,7 @@ export class PortalCardPaymentService {
   private readonly billing = inject(PortalBillingApi);
   private readonly processor = inject(PortalElavonCredentialsApi);
   private readonly userContext = inject(UserContextService);
+  private readonly adding = new OnlyOnce();
 
   /** A token that opens the processor's card form once. */
   elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string> {
@@ -44,7 +46,7 @@ export class PortalCardPaymentService {
 
   /** Answers the new card's id. */
   paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string> {
-    return this.userContext.patientRid$.pipe(
+    const added$ = this.userContext.patientRid$.pipe(
       switchMap((patientRid) =>
         this.userContext.forPatient((patientUid) =>
           this.cards.v1PatientsPatientUidPaymentCardsPost({ ...card, patientRid }, patientUid),
@@ -52,6 +54,23 @@ export class PortalCardPaymentService {
       ),
       map(({ id }) => id),
     );
+    return this.addOnce(card, added$, (id) => of(id));
+  }
+
+  /**
+   * Each request that puts a new card on file goes through here. If an earlier one has done so and its answer got lost,
+   * that card gets what is typed now, and `whenThere` what else belongs to it.
+   */
+  addOnce<T>(card: PaymentCardDto, added$: Observable<T>, whenThere: (id: string) => Observable<T>): Observable<T> {
+    const changed$ = this.paymentCardsGetPaymentCards().pipe(
+      concatMap((cards) => cards.filter(({ token }) => token === card.token).slice(-1)),
+      switchMap((onFile) =>
+        this.paymentCardsUpdatePaymentCard({ ...onFile, ...card, id: onFile.id }).pipe(
+          switchMap(() => whenThere(onFile.id)),
+        ),
+      ),
+    );
+    return this.adding.run(added$, changed$);
   }
 
   paymentCardsUpdatePaymentCard(card: PaymentCardDto): Observable<PaymentCardDto> {

@@ -52,23 +52,8 @@ export class PaymentService {
       if (!isNewCard(card)) return save ? this.cards.paymentCardsUpdatePaymentCard(card) : of(card);
       delete card.id;
       if (!save) return of(card);
-      return this.cards.paymentCardsCreatePaymentCard(card).pipe(
-        catchError((failure: unknown) => this.findSaved(card, failure)),
-        map((id) => ({ ...card, id })),
-      );
+      return this.cards.paymentCardsCreatePaymentCard(card).pipe(map((id) => ({ ...card, id })));
     });
-  }
-
-  /** Without an answer the card may be on file all the same: another try would keep it twice. */
-  private findSaved({ token }: PaymentCardDto, failure: unknown): Observable<string> {
-    if (isRefusal(failure)) throw failure;
-    return this.getPaymentCards().pipe(
-      map((cards) => {
-        const saved = cards.findLast((card) => card.token === token);
-        if (!saved) throw failure;
-        return saved.id;
-      }),
-    );
   }
 
   /** `onCardSaved` hears of the card before the money is asked for: it stays on file when the payment is refused. */

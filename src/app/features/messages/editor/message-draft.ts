@@ -4,6 +4,7 @@ import {
   catchError,
   defer,
   EMPTY,
+  filter,
   map,
   type Observable,
   of,
@@ -15,7 +16,8 @@ import {
 } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
-import { isRefusal, NotFoundError } from '../../../base/errors/errors';
+import { NotFoundError } from '../../../base/errors/errors';
+import { OnlyOnce } from '../../../base/errors/only-once';
 import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -45,11 +47,11 @@ export class MessageDraft implements OnDestroy {
   private readonly attachments = inject(DraftAttachments);
   private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
+  private readonly sending = new OnlyOnce();
   private readonly saves = new TaskQueueService();
   private readonly begun = new AsyncSubject<MessageThread>();
   private threadId = '';
   private message: ThreadMessage | undefined;
-  private mayBeSent = false;
 
   constructor() {
     this.saves.initialize();
@@ -163,31 +165,19 @@ export class MessageDraft implements OnDestroy {
   }
 
   private sendSaved(): Observable<MessageAction> {
-    return this.messages.sendMessage(this.threadId, this.opened().id).pipe(
-      catchError((failure: unknown) => {
-        if (isRefusal(failure)) throw failure;
-        this.mayBeSent = true;
-        return this.isSent().pipe(
-          catchError(() => of(false)),
-          tap((isSent) => {
-            if (!isSent) throw failure;
-          }),
-        );
-      }),
-      map(() => MessageAction.SendMessage),
-    );
+    const sending = this.messages.sendMessage(this.threadId, this.opened().id);
+    return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.findSent());
   }
 
   private unlessSent(step: Observable<unknown>, action: MessageAction): Observable<MessageAction> {
-    return (this.mayBeSent ? this.isSent() : of(false)).pipe(
-      switchMap((isSent) => (isSent ? of(MessageAction.SendMessage) : step.pipe(map(() => action)))),
-    );
+    return this.sending.unlessDone(step.pipe(map(() => action)), this.findSent());
   }
 
-  private isSent(): Observable<boolean> {
-    return this.messages.getThreadMessage(this.threadId, this.opened().id).pipe(
+  private findSent(): Observable<MessageAction> {
+    return defer(() => this.messages.getThreadMessage(this.threadId, this.opened().id)).pipe(
       unlessGone(),
-      map((message) => message?.draft === false),
+      filter((message) => message?.draft === false),
+      map(() => MessageAction.SendMessage),
     );
   }
 

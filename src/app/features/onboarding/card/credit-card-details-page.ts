@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BillingService } from '../../billing/billing-service';
@@ -27,7 +27,6 @@ export class CreditCardDetailsPage extends SavingStepPage {
   private readonly billing = inject(BillingService);
   protected readonly form = new CardFormModel({}, null, null, true);
   protected readonly formGroup = this.form.formGroup;
-  private wasSent = false;
 
   constructor() {
     super();
@@ -43,26 +42,22 @@ export class CreditCardDetailsPage extends SavingStepPage {
     });
   }
 
-  /** A card whose answer got lost is on file all the same: another try would keep it twice. */
   protected save(): Observable<unknown> {
-    const card = this.form.getModel();
-    const known$ = this.wasSent ? this.billing.getPaymentCards() : of([]);
-    this.wasSent = true;
-    return known$.pipe(
-      map((cards) => cards.some(({ token }) => token === card.token)),
-      switchMap((isOnFile) => (isOnFile ? of(true) : this.billing.addPaymentCard(card))),
-    );
+    return this.billing.addPaymentCard(this.form.getModel());
   }
 
   /**
-   * Should the end fail, the patient comes back to where this step begins: there the card on file is known, while this
-   * page would ask for it again.
+   * Should the next page not open or the end fail, the patient comes back to where this step begins: there the card on
+   * file is known, while this page would ask for it again.
    */
-  protected override onSuccess(): Promise<void> {
+  protected override async onSuccess(): Promise<void> {
     const { currentStep: step } = this.onboarding;
     const isThere = this.onboarding.navigate('next', true);
     this.onboarding.previousStep = { step, question: 0 };
-    return isThere;
+    await isThere.catch(async (failure: unknown) => {
+      await this.onboarding.navigateToStep(OnboardingStepEnum.CreditCardInfo);
+      throw failure;
+    });
   }
 
   /** A card is no part of the record. */
