@@ -163,6 +163,61 @@ test('what the practice has refused or received says so', async ({ page, practic
   await expect(row(page, 'No subject')).toHaveCount(0);
 });
 
+test('a long message is saved while it is written, and nobody waits for a save that hangs', async ({
+  page,
+  practice,
+}) => {
+  test.slow();
+  await page.clock.install();
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  await expect(body(page)).toBeFocused();
+  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  /** Without a pause of ten seconds. */
+  const write = async (text: string) => {
+    await page.keyboard.type(text);
+    await page.clock.runFor(6000);
+    await page.keyboard.type('.');
+    await page.clock.runFor(6000);
+  };
+  await write('One');
+  await expect.poll(() => draft()?.content).toMatch(/^One/);
+
+  const saves = /\/messages$/;
+  let hanging = 0;
+  await page.route(saves, () => void (hanging += 1));
+  await write(' Two');
+  await expect.poll(() => hanging).toBe(1);
+  await page.unroute(saves);
+  await write(' Three');
+  await expect.poll(() => draft()?.content).toMatch(/^One. Two. Three/);
+
+  await page.route(saves, () => void (hanging += 1), { times: 1 });
+  await write(' Four');
+  await expect.poll(() => hanging).toBe(2);
+  await button(page, 'Send').click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  const sent = practice.mailboxes['patient-1001']?.threads[0]?.messages.filter((message) => !message.draft).at(-1);
+  expect(sent?.content).toBe('One. Two. Three. Four.');
+});
+
+test('who goes on writing after a lost answer soon reads that the message was sent', async ({ page, practice }) => {
+  await page.clock.install();
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  await body(page).fill('Thank you.');
+  practice.losesAnswerToNextMessage = true;
+  await page.route(/\/messages\/[^/]+$/, (route) => route.abort(), { times: 1 });
+  await button(page, 'Send').click();
+  await expect(page.getByRole('alert')).toContainText('Your message wasn’t sent');
+  await body(page).fill('Thank you. And');
+  await page.clock.runFor(10_000);
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+});
+
 test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({
   page,
   practice,

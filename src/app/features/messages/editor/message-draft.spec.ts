@@ -147,6 +147,40 @@ it('saves in order, and a file that is taken out during its upload goes', async 
   addAttachment.mockRestore();
 });
 
+it.each([
+  // An older text may have come after the first save.
+  ['is sent', () => draft.send(typed('three')), ['save three', 'save three', 'send']],
+  ['is deleted', () => draft.delete(), ['delete t m']],
+])('gives up a save that nobody waits for when the next one comes, or the message %s', async (_, end, expected) => {
+  const hanging = new Subject<null>();
+  const saveAsDraft = vi.spyOn(practice, 'saveAsDraft').mockReturnValueOnce(hanging).mockReturnValueOnce(hanging);
+  for (const text of ['one', 'two']) draft.keepTexts(typed(text)).subscribe();
+  expect(saveAsDraft).toHaveBeenCalledTimes(2);
+  await outcome(end());
+  expect(hanging.observed).toBe(false);
+  expect(calls).toEqual(expected);
+  saveAsDraft.mockRestore();
+});
+
+it('begins a deleted draft anew only once, also when the next step doesn’t wait for the save', async () => {
+  const anew = new Subject<string>();
+  const startDraftReply = vi.spyOn(practice, 'startDraftReply').mockReturnValue(anew);
+  const saveAsDraft = vi.spyOn(practice, 'saveAsDraft').mockImplementation((_, { id, content = '' }) => {
+    calls.push(`save ${content} in ${id}`);
+    return id === 'm' ? throwError(() => ({ status: 404 })) : of(null);
+  });
+  draft.open('t', { ...message, attachments: [] });
+  draft.keepTexts(typed('one')).subscribe();
+  const next = outcome(draft.save(typed('two')));
+  anew.next('anew');
+  anew.complete();
+  expect(await next).toBe('saveAsDraft');
+  expect(calls.at(-1)).toBe('save two in anew');
+  expect(startDraftReply).toHaveBeenCalledTimes(1);
+  startDraftReply.mockRestore();
+  saveAsDraft.mockRestore();
+});
+
 it('asks whether to wait for a slow file, until the file has arrived', async () => {
   vi.useFakeTimers();
   const upload = new Subject<never>();

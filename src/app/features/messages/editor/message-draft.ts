@@ -8,7 +8,10 @@ import {
   map,
   type Observable,
   of,
+  repeat,
+  Subject,
   switchMap,
+  takeLast,
   takeUntil,
   tap,
   throwError,
@@ -49,9 +52,11 @@ export class MessageDraft implements OnDestroy {
   private readonly logger = inject(AppLogger);
   private readonly sending = new OnlyOnce();
   private readonly saves = new TaskQueueService();
+  private readonly nextStep$ = new Subject<void>();
   private readonly begun = new AsyncSubject<MessageThread>();
   private threadId = '';
   private message: ThreadMessage | undefined;
+  private hasLastSaveWorked = true;
 
   constructor() {
     this.saves.initialize();
@@ -89,12 +94,18 @@ export class MessageDraft implements OnDestroy {
         }),
       );
     });
-    return this.saves.enqueue(() => this.unlessSent(save, MessageAction.SaveAsDraft));
+    return this.enqueue(this.unlessSent(save, MessageAction.SaveAsDraft));
   }
 
-  /** For when nobody may be there to wait for a file. */
+  /** Nobody waits for this save: it is given up when the next step comes. */
   keepTexts(texts: () => DraftTexts): Observable<MessageAction> {
-    return this.saves.enqueue(() => this.unlessSent(this.saveTexts(texts), MessageAction.SaveAsDraft));
+    const save = (step: Observable<unknown>) => this.unlessSent(step, MessageAction.SaveAsDraft);
+    return this.enqueue(save(this.overwrite(texts)).pipe(takeUntil(this.nextStep$))).pipe(
+      catchError((failure: unknown) => {
+        if (!isGone(failure)) throw failure;
+        return this.enqueue(save(this.saveTexts(texts))); // not given up: a new draft would be begun twice
+      }),
+    );
   }
 
   send(texts: () => DraftTexts): Observable<MessageAction> {
@@ -105,7 +116,7 @@ export class MessageDraft implements OnDestroy {
 
   delete(): Observable<MessageAction> {
     const deletion = defer(() => this.messages.deleteDraftMessage(this.threadId, this.opened().id));
-    return this.saves.enqueue(() => this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage));
+    return this.enqueue(this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage));
   }
 
   ngOnDestroy(): void {
@@ -113,12 +124,13 @@ export class MessageDraft implements OnDestroy {
     if (!this.message) this.deleteUnopened();
   }
 
+  private enqueue(step: Observable<MessageAction>): Observable<MessageAction> {
+    this.nextStep$.next();
+    return this.saves.enqueue(() => step);
+  }
+
   private saveTexts(texts: () => DraftTexts): Observable<unknown> {
-    const save = defer(() => {
-      const { sent: _, modified: __, ...message } = this.opened();
-      const attachments = this.attachments.saved();
-      return this.messages.saveAsDraft(this.threadId, { ...message, ...texts(), attachments, draft: true });
-    });
+    const save = this.overwrite(texts);
     return save.pipe(
       catchError((failure: unknown) => {
         // Its files have gone with it: without them nobody would want it sent.
@@ -126,6 +138,26 @@ export class MessageDraft implements OnDestroy {
         return this.beginAnew().pipe(switchMap(() => save));
       }),
     );
+  }
+
+  /** If the last save got no answer, its older text may reach the practice after this one, which is then repeated. */
+  private overwrite(texts: () => DraftTexts): Observable<unknown> {
+    const save = defer(() => {
+      const { sent: _, modified: __, ...message } = this.opened();
+      const attachments = this.attachments.saved();
+      return this.messages.saveAsDraft(this.threadId, { ...message, ...texts(), attachments, draft: true });
+    });
+    return defer(() => {
+      const times = this.hasLastSaveWorked ? 1 : 2;
+      this.hasLastSaveWorked = false;
+      return save.pipe(
+        repeat(times),
+        takeLast(1),
+        tap(() => {
+          this.hasLastSaveWorked = true;
+        }),
+      );
+    });
   }
 
   /** For a draft that was deleted, on another device or by a step whose answer got lost: what is typed now needs one. */
@@ -141,6 +173,7 @@ export class MessageDraft implements OnDestroy {
       catchError((failure: unknown) => (isGone(failure) ? inNewThread : throwError(() => failure))),
       tap((id) => {
         this.message = { ...this.opened(), id };
+        this.hasLastSaveWorked = true; // of this draft there is none
       }),
     );
   }

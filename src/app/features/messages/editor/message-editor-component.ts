@@ -30,6 +30,7 @@ import {
   trashOutline,
 } from 'ionicons/icons';
 import {
+  auditTime,
   catchError,
   EMPTY,
   filter,
@@ -67,6 +68,8 @@ import { toMessageContent, toSnippet } from './message-content';
 import { type DraftTexts, MessageDraft, NotAwaitedError } from './message-draft';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
+/** So many milliseconds after a change the draft is saved, also when the patient never pauses. */
+const savePeriod = 10_000;
 /** From so many contacts on the list has a search box. */
 const manyContacts = 11;
 
@@ -162,13 +165,14 @@ export class MessageEditorComponent implements OnInit {
       void this.overlays.closeToasts();
     });
     const isPutAway$ = fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden));
-    merge(inject(IdleService).warned$, isPutAway$)
+    merge(this.messageForm.valueChanges.pipe(auditTime(savePeriod)), inject(IdleService).warned$, isPutAway$)
       .pipe(
         filter(() => this.isFilled() && this.isChanged() && !this.isClosing()),
         switchMap(() => this.keepTexts()),
+        filter((action) => action === MessageAction.SendMessage), // by an earlier try, whose answer got lost
         takeUntilDestroyed(),
       )
-      .subscribe();
+      .subscribe((action) => void this.step(() => this.close(action)));
   }
 
   ngOnInit(): void {
@@ -303,7 +307,7 @@ export class MessageEditorComponent implements OnInit {
   }
 
   /** The session may be over when the patient comes back. */
-  private keepTexts(): Observable<unknown> {
+  private keepTexts(): Observable<MessageAction> {
     return this.draft.keepTexts(this.texts).pipe(
       catchError((failure: unknown) => {
         this.logger.error('Error keeping a message', failure); // nobody is there to read it
