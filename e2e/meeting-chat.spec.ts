@@ -92,6 +92,7 @@ test('a new message shows by itself where the chat is behind "More"', async ({ p
 
   write(visit, 'Are you there?');
   await control(page, 'More options, New messages').click();
+  await expect(page.locator('ion-item', { has: page.getByRole('img', { name: 'New messages' }) })).toHaveText('Chat');
   await look(page, 'visit-more-new-message');
   await page.getByRole('button', { name: 'Chat' }).click();
   await expect(messages(page)).toHaveCount(3);

@@ -3,7 +3,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { MeetingChat } from '../chat/meeting-chat';
 import { BackgroundPanelComponent } from '../effects/background-panel-component';
 import { ContentParticipantsComponent } from '../participants/content-participants-component';
 import { MoreMenu, type MoreMenuItem } from './more-menu';
@@ -32,7 +31,7 @@ import { MoreMenu, type MoreMenuItem } from './more-menu';
           >
             <ion-icon aria-hidden="true" slot="start" [icon]="item.icon" />
             <ion-label>{{ item.label | translate }}</ion-label>
-            @if (chat.haveNewMessages()) {
+            @if (item.hasNews) {
               <span slot="end" class="dot" role="img" [attr.aria-label]="'telehealth.NEW_MESSAGES' | translate"></span>
             }
           </ion-item>
@@ -46,7 +45,6 @@ export class MoreMenuComponent {
   readonly done = output();
 
   protected readonly menu = inject(MoreMenu);
-  protected readonly chat = inject(MeetingChat);
 
   protected choose({ handler }: MoreMenuItem): void {
     handler();

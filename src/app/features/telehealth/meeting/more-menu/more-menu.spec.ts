@@ -22,7 +22,7 @@ it.each([
       MeetingLayout,
       MoreMenu,
       { provide: EmbeddedBrowserService, useValue: {} },
-      { provide: MeetingChat, useValue: { enableChatButtonRelocation: () => hasChat } },
+      { provide: MeetingChat, useValue: { enableChatButtonRelocation: () => hasChat, haveNewMessages: () => true } },
       { provide: MeetingMediaService, useValue: {} },
       { provide: VideoFilterService, useValue: { isSupportVideoFilter$: of(false) } },
     ],
@@ -31,6 +31,7 @@ it.each([
   TestBed.inject(MeetingLayout).show(layout);
   expect(menu.moreMenuItems().map(({ label }) => label)).toEqual(items.map((item) => `telehealth.${item}`));
   expect(menu.moreMenuButtonVisible()).toBe(items.length > 0);
+  for (const { label, hasNews } of menu.moreMenuItems()) expect(!!hasNews).toBe(label === 'telehealth.CHAT');
   const disabled = menu.moreMenuItems().filter((item) => item.disabled);
   expect(disabled.map(({ label }) => label)).toEqual(items.length > 0 ? ['telehealth.BACKGROUND_EFFECTS'] : []);
 });

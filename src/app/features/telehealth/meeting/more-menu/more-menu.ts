@@ -13,6 +13,8 @@ export interface MoreMenuItem {
   readonly visible: boolean;
   readonly disabled: boolean;
   readonly cssClass?: string;
+  /** Something unread lies behind it. */
+  readonly hasNews?: boolean;
   readonly handler: () => void;
 }
 
@@ -33,6 +35,7 @@ export class MoreMenu {
     cssClass: 'chat-button',
     visible: this.layout.isInMeeting() && this.chat.enableChatButtonRelocation(),
     disabled: false,
+    hasNews: this.chat.haveNewMessages(),
     handler: () => void this.chat.openChatBox(),
   }));
 
