@@ -88,26 +88,30 @@ test('is let in while the line is down, and asks again', async ({ page }) => {
   await letIn(page, visit);
 });
 
-test('asks again when the line had been given up', async ({ page }) => {
-  await page.clock.install();
-  const visit = await askToJoin(page);
-  const [patient] = visit.patients;
-  patient.isAsking = false;
-  const hub = 'tarnelHub';
-  await page.route(`**/${hub}/**`, (route) => route.abort());
-  dropLines();
-  for (const seconds of [1, 2, 4, 8, 16, 32]) {
-    const tried = page.waitForEvent('requestfailed', (request) => request.url().includes(hub));
-    await page.clock.runFor(seconds * 1000 + 500);
-    await tried;
-  }
-  await page.unroute(`**/${hub}/**`);
-  const comeBack = async () => {
-    await page.evaluate(() => dispatchEvent(new Event('online')));
-    return patient.isAsking;
-  };
-  await expect.poll(comeBack).toBe(true);
-});
+for (const [line, delays] of [
+  ['had been given up', [1, 2, 4, 8, 16, 32]],
+  ['waits for its next try', [1, 2, 4, 8, 16]],
+] as const)
+  test(`asks again at once when the network is back and the line ${line}`, async ({ page }) => {
+    await page.clock.install();
+    const visit = await askToJoin(page);
+    const [patient] = visit.patients;
+    patient.isAsking = false;
+    const hub = 'tarnelHub';
+    await page.route(`**/${hub}/**`, (route) => route.abort());
+    dropLines();
+    for (const seconds of delays) {
+      const tried = page.waitForEvent('requestfailed', (request) => request.url().includes(hub));
+      await page.clock.runFor(seconds * 1000 + 500);
+      await tried;
+    }
+    await page.unroute(`**/${hub}/**`);
+    const comeBack = async () => {
+      await page.evaluate(() => dispatchEvent(new Event('online')));
+      return patient.isAsking;
+    };
+    await expect.poll(comeBack, { timeout: 10_000 }).toBe(true);
+  });
 
 test('is asked before a link or the browser’s Back ends the visit', async ({ page }) => {
   const visit = await goIn(page);

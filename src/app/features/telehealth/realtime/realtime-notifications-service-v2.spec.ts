@@ -177,6 +177,49 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(lines).toHaveLength(1);
   });
 
+  describe('a line that waits for its next try', () => {
+    const isBack = vi.fn();
+    beforeEach(async () => {
+      hub.reconnected$.subscribe(isBack);
+      hub.subscribe('Started', vi.fn());
+      await hub.openConnection();
+      if (lines[0]) lines[0].state = 'Reconnecting';
+    });
+
+    it('is replaced at once by one new line for all who ask, and that is told', async () => {
+      await Promise.all([hub.openConnection(), hub.openConnection()]);
+      await hub.openConnection();
+      expect(lines.map(({ state, start, stop }) => [state, start.mock.calls.length, stop.mock.calls.length])).toEqual([
+        ['Reconnecting', 1, 1],
+        ['Connected', 1, 0],
+      ]);
+      expect(lines[1]?.heard['Started']).toHaveLength(1);
+      expect(isBack).toHaveBeenCalledOnce();
+    });
+
+    it('isn’t given up when the new one doesn’t open yet', async () => {
+      vi.useFakeTimers();
+      answer = () => Promise.reject(new Error('offline'));
+      await expect(hub.openConnection()).rejects.toThrow('offline');
+      answer = () => Promise.resolve();
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(lines.map(({ state }) => state)).toEqual(['Reconnecting', 'Connected']);
+      expect(isBack).toHaveBeenCalledOnce();
+    });
+
+    it('is over for who signs out while the new one opens', async () => {
+      vi.useFakeTimers();
+      answer = async () => {
+        await hub.clearExistingConnections();
+        throw new Error('stopped');
+      };
+      await expect(hub.openConnection()).rejects.toThrow('stopped');
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(lines).toHaveLength(2);
+      expect(lines[1]?.start).toHaveBeenCalledOnce();
+    });
+  });
+
   it('calls a hub method up to six times, and lets the caller go on after the first', async () => {
     await expect(hub.invoke('Greet')).rejects.toThrow('SignalR connection not established');
     await hub.openConnection();

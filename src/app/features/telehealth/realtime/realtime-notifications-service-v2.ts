@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
-import { defer, firstValueFrom, Subject, Subscription, tap } from 'rxjs';
+import { defer, firstValueFrom, Subject, Subscription, switchMap, tap, timer } from 'rxjs';
 import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -28,7 +28,8 @@ export class RealtimeNotificationsServiceV2 {
   private connectionPromise: Promise<void> | null = null;
   /** Ends what is still on its way to a connection when all are cleared: it would hear for who has just left. */
   private opening = new AbortController();
-  private rejoining = Subscription.EMPTY;
+  /** What brings a lost line back. */
+  private returning = Subscription.EMPTY;
   private signalR!: typeof SignalR; // loaded before anything connects
 
   constructor() {
@@ -94,14 +95,15 @@ export class RealtimeNotificationsServiceV2 {
     this.connectionPromise = null;
     this.opening.abort();
     this.opening = new AbortController();
-    this.rejoining.unsubscribe();
+    this.returning.unsubscribe();
     await connection?.stop();
   }
 
   private async connect(): Promise<void> {
     const { signal } = this.opening;
     this.signalR = await import('@microsoft/signalr');
-    if (this.connectionPromise) {
+    // A lost line waits up to half a minute for its next try: whoever asks gets a new one at once.
+    if (this.connectionPromise && this.state !== 'Reconnecting') {
       this.logger.debug('SignalR connection attempt already in progress, waiting for it to complete');
       try {
         await this.connectionPromise;
@@ -131,25 +133,20 @@ export class RealtimeNotificationsServiceV2 {
     return this.connection?.state;
   }
 
-  private async ensureConnectionStarted(): Promise<void> {
-    if (this.connection && (await this.handleExistingConnection(this.connection))) return;
-    await this.createAndStartNewConnection();
+  private ensureConnectionStarted(): Promise<void> {
+    const { connection } = this;
+    return (connection && this.handleExistingConnection(connection)) ?? this.createAndStartNewConnection();
   }
 
-  /** Whether the connection that we have will do. */
-  private async handleExistingConnection(connection: SignalR.HubConnection): Promise<boolean> {
+  /** Answers at once when the connection that we have won't do: the next one to ask must find the new one. */
+  private handleExistingConnection(connection: SignalR.HubConnection): Promise<void> | null {
     switch (this.state) {
-      case 'Connected':
-        this.logger.debug('SignalR connection already established');
-        return true;
       case 'Connecting':
-        await this.waitForConnectionToComplete();
-        return true;
+        return this.waitForConnectionToComplete();
       case 'Disconnected':
-        await this.restartDisconnectedConnection(connection);
-        return true;
+        return this.restartDisconnectedConnection(connection);
       default:
-        return false;
+        return null;
     }
   }
 
@@ -169,18 +166,31 @@ export class RealtimeNotificationsServiceV2 {
   }
 
   private async createAndStartNewConnection(): Promise<void> {
-    void this.connection?.stop(); // else its subscribers would hear everything twice once it is back
+    const lost = this.connection;
     const connection = this.createConnection();
     this.connection = connection;
+    void lost?.stop(); // else its subscribers would hear everything twice once it is back
     this.logger.debug(`Starting new SignalR connection to: ${this.hubUrl}`);
     try {
       await connection.start();
     } catch (error) {
       this.logger.error('Failed to start SignalR connection', error);
+      if (lost && this.connection === connection) this.goOnTrying();
       throw error;
     }
     this.logger.debug('SignalR connection started successfully');
     this.applyAllSubscriptions();
+    if (lost) this.reconnected$.next();
+  }
+
+  /** As the lost line would have done: whoever asked for a new one may not ask again for a minute. */
+  private goOnTrying(): void {
+    this.returning = timer(secondsToMs(1))
+      .pipe(
+        switchMap(() => this.openConnection()),
+        retryLine(),
+      )
+      .subscribe();
   }
 
   private createConnection(): SignalR.HubConnection {
@@ -208,12 +218,12 @@ export class RealtimeNotificationsServiceV2 {
     });
     connection.onreconnecting((error) => {
       this.logger.warn('SignalR reconnecting...', error);
-      this.rejoining.unsubscribe();
+      this.returning.unsubscribe();
       this.tokenProvider.clearCache();
     });
     connection.onreconnected((connectionId) => {
       this.logger.info(`SignalR reconnected! ConnectionId: ${connectionId ?? ''}`);
-      this.rejoining = this.rejoinGroups(connection);
+      this.returning = this.rejoinGroups(connection);
     });
     return connection;
   }
