@@ -17,7 +17,7 @@ import {
   runningDevices,
   watchDevices,
 } from './in-visit.ts';
-import { expect, goTo, look, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 /** Her video visit can be joined: it begins in three minutes. */
 function openWaitingRoom({ appointments }: typeof state): void {
@@ -54,6 +54,24 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   // The practice can see afterwards how it went.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
   await expect.poll(regions).toContain('us-east-1');
+});
+
+test('signs in again when the session is refused in the waiting room, and hears that the provider has started', async ({
+  page,
+  practice,
+}) => {
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Join video visit' }).click();
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
+  practice.tokensValidFrom = Date.now();
+  practice.refreshTokens.clear();
+  dropLines(); // the hub refuses the old token, too
+  startVisit(maya);
+  await control(page, 'Use my password').click();
+  await fillIn(page, 'maya');
+  await control(page, 'Don’t allow').click();
+  await expect(page.getByText('Dr. Elena Ruiz has started your video visit.')).toBeVisible();
 });
 
 test('is on the way in when the provider starts, and stays in', async ({ page, practice }) => {

@@ -366,19 +366,18 @@ describe('the session', () => {
       expect(reload).toHaveBeenCalledOnce();
     });
 
-    it('or ends only after a visit that is running', async () => {
-      await store(StorageHelper.telehealthSessionData, { activeSession: { sessionId: 's1' } });
-      router.url = '/app/telehealth?sessionId=s1';
-      const inVisit = firstValueFrom(auth.refresh()).catch((failure: unknown) => failure);
+    it.each([
+      ['in a visit that is running', '/app/telehealth?sessionId=s1', true, false],
+      ['in the waiting room', '/app/telehealth?sessionId=s1', false, true],
+      ['after the visit', '/app/pages/dashboard', true, true],
+    ])('or refused %s', async (_, url, providerStarted, ends) => {
+      await store(StorageHelper.telehealthSessionData, { waitRoom: { providerStarted } });
+      router.url = url;
+      const outcome = firstValueFrom(auth.refresh()).catch((failure: unknown) => failure);
       await answer('/v1/oauth', null, 401);
-      expect(await inVisit).toBeInstanceOf(SessionTimedOutError);
-      expect(reload).not.toHaveBeenCalled();
-
-      router.url = '/app/pages/dashboard';
-      const afterIt = firstValueFrom(auth.refresh());
-      await answer('/v1/oauth', null, 401);
-      expect(await afterIt).toBe(false);
-      expect(reload).toHaveBeenCalledOnce();
+      if (ends) expect(await outcome).toBe(false);
+      else expect(await outcome).toBeInstanceOf(SessionTimedOutError);
+      expect(reload).toHaveBeenCalledTimes(Number(ends));
     });
 
     it('or not, if nobody is signed in: then nothing happens', async () => {

@@ -124,9 +124,13 @@ export class TokenRefresh {
     }
   }
 
-  /** A running visit does without a session: the first page after it ends one that is refused. */
+  /**
+   * A running visit does without a session: the first page after it ends one that is refused.
+   * Whoever still waits for the provider needs one, else nobody tells them of the start.
+   */
   private async isInVisit(): Promise<boolean> {
-    return isVisit(this.router.url) && (await firstValueFrom(this.savedVisit.read())) !== null;
+    const visit$ = this.savedVisit.read<{ readonly waitRoom?: { readonly providerStarted: boolean } }>();
+    return isVisit(this.router.url) && !!(await firstValueFrom(visit$))?.waitRoom?.providerStarted;
   }
 
   /** Must not fail: everybody who needs a token waits for the answer. */

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { concatMap, EMPTY, firstValueFrom, type Observable, Subscription, switchMap, take } from 'rxjs';
+import { combineLatest, concatMap, EMPTY, firstValueFrom, type Observable, Subscription, switchMap, take } from 'rxjs';
 import { AuthService } from '../../../core/session/auth-service';
 import { SavedVisit } from '../../../core/session/saved-visit';
 import { TelehealthActions } from './telehealth-actions';
@@ -18,10 +18,11 @@ export class StatePersistService {
   /** Follows the visit until `reset`. */
   init(): void {
     this.reset();
-    this.watching = this.store
-      .select(TelehealthSelectors.status)
+    const status$ = this.store.select(TelehealthSelectors.status);
+    // Whether the provider is there tells a running visit from one that is waited for.
+    this.watching = combineLatest([status$, this.store.select(TelehealthSelectors.waitRoom)])
       // One after another: a visit that ends while it is being saved must not stay behind.
-      .pipe(concatMap((status) => this.followVisit(status)))
+      .pipe(concatMap(([status]) => this.followVisit(status)))
       .subscribe();
   }
 
@@ -50,8 +51,8 @@ export class StatePersistService {
     const { savedVisit } = statusMeanings[status];
     if (savedVisit === 'kept') return EMPTY;
     if (savedVisit === 'removed') return this.cleanupStorage();
-    return this.cleanupStorage().pipe(
-      switchMap(() => this.store.select(TelehealthSelectors.state).pipe(take(1))),
+    return this.store.select(TelehealthSelectors.state).pipe(
+      take(1),
       switchMap((state) => this.savedVisit.store(state)),
     );
   }

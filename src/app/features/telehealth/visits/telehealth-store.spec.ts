@@ -5,7 +5,12 @@ import { AuthService } from '../../../core/session/auth-service';
 import { SavedVisit } from '../../../core/session/saved-visit';
 import { StatePersistService } from './state-persist-service';
 import { TelehealthActions as TH } from './telehealth-actions';
-import { initialTelehealthState, type TelehealthParticipant, type VideoTileState } from './telehealth-state';
+import {
+  initialTelehealthState,
+  type TelehealthParticipant,
+  type TelehealthState,
+  type VideoTileState,
+} from './telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
 
 const person = (attendeeId: string, more: Partial<TelehealthParticipant> = {}): TelehealthParticipant => ({
@@ -132,6 +137,19 @@ describe('a saved visit', () => {
     });
     expect(refresh).toHaveBeenCalledOnce();
     expect(savedText()).not.toBeNull(); // the visit page removes it when it has asked the server
+  });
+
+  it('tells who is in it from who still waits for the provider', async () => {
+    const { persistence, send } = startApp();
+    persistence.init();
+    send(...visit);
+    await saving();
+    const isRunning = () => (JSON.parse(savedText() ?? '') as TelehealthState).waitRoom.providerStarted;
+    expect(isRunning()).toBe(false);
+    send(TH.PROVIDER_STARTED_SESSION({ providerStarted: true }));
+    await vi.waitFor(() => {
+      expect(isRunning()).toBe(true);
+    });
   });
 
   it.each([

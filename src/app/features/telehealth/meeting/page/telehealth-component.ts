@@ -61,6 +61,7 @@ function whoVisits(): Visitor {
   template: '<router-outlet />',
 })
 export class TelehealthComponent implements OnInit {
+  private readonly visitor = inject(Visitor);
   private readonly preparation = inject(VisitPreparation);
   private readonly news = inject(VisitNews);
   private readonly waitingRoom = inject(WaitingRoomRefresh);
@@ -142,8 +143,7 @@ export class TelehealthComponent implements OnInit {
   }
 
   private followHub(): void {
-    // The token may be renewed only now: then the line opens at the second try. Meanwhile the visit goes on without news.
-    const openLine$ = defer(() => this.hub.openConnection()).pipe(retryLine());
+    const openLine$ = defer(this.openLine).pipe(retryLine()); // meanwhile the visit goes on without news
     const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
@@ -151,11 +151,18 @@ export class TelehealthComponent implements OnInit {
         switchMap(() => openLine$),
       ),
     ).subscribe();
-    this.duringVisit(reopenLine(() => this.hub.openConnection())).subscribe();
+    this.duringVisit(reopenLine(this.openLine)).subscribe();
     this.duringVisit(this.news.changes$(this.sessionId)).subscribe((change) => {
       this.store.dispatch(change);
     });
   }
+
+  /** The hub refuses an old token, but doesn't renew it: any question to the practice does, and the next try works. */
+  private readonly openLine = () =>
+    this.hub.openConnection().catch((failure: unknown) => {
+      this.visitor.readSession(this.sessionId).subscribe({ error: () => undefined }); // nobody waits
+      throw failure;
+    });
 
   private prepareVisit(): void {
     const again$ = this.preparation.initializeTelehealth(this.sessionId).pipe(

@@ -105,6 +105,14 @@ describe('the way into a visit', () => {
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('started');
   });
 
+  it('leads into a running visit, whatever the practice can’t tell of it', async () => {
+    await world.enter();
+    world.sessions.isProviderStarted.mockReturnValue(throwError(() => 'offline'));
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    const { providerStarted } = TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.waitRoom)();
+    expect(providerStarted).toBe(true);
+  });
+
   it('ends for who leaves on it, whatever still answers', async () => {
     const answer = new Subject<null>();
     world.sessions.meetingStartedEvent.mockReturnValue(answer);
@@ -157,6 +165,15 @@ describe('the way into a visit', () => {
     expect(world.hub.openConnection).toHaveBeenCalledTimes(3);
     await wait(60_000);
     expect(world.hub.openConnection).toHaveBeenCalledTimes(4);
+  });
+
+  it('has an old token renewed when the hub refuses it a line', async () => {
+    await world.enter();
+    world.sessions.getSessionInfo.mockClear();
+    world.hub.openConnection.mockRejectedValueOnce('too old');
+    world.resume.next();
+    await wait(1000);
+    expect(world.sessions.getSessionInfo).toHaveBeenCalledOnce();
   });
 
   describe('after a cold start', () => {

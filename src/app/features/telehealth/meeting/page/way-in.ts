@@ -35,7 +35,10 @@ export class WayIn {
   processJoiningSession(isWaitingRoom: boolean): Observable<unknown> {
     const join$ = defer(() => {
       this.messages.clearAllMessages();
-      if (!isWaitingRoom) this.informAboutProvider('CONNECTING_YOU_TO');
+      if (!isWaitingRoom) {
+        this.informAboutProvider('CONNECTING_YOU_TO');
+        this.store.dispatch(TelehealthActions.PROVIDER_STARTED_SESSION({ providerStarted: true }));
+      }
       this.store.dispatch(TelehealthActions.CONNECTING(this.room()));
       return this.visitor.joinSession(this.room().sessionId);
     }).pipe(
