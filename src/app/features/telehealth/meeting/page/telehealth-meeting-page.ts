@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, inject, type OnInit, signal, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -265,7 +266,9 @@ export class TelehealthMeetingPage implements OnInit {
       this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
       this.onWaitRoomChanged();
     } else {
-      this.messages.setWarningMessage(this.text('HEADS_UP_NAVIGATION_AWAY'), false, noticeMs);
+      // In a browser the camera goes on behind another tab.
+      const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
+      this.messages.setWarningMessage(this.text(notice), false, noticeMs);
       this.layout.showChosen();
     }
   }

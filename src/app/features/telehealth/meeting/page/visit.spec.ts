@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, of, Subject, throwError } from 'rxjs';
 import { BackgroundModeService } from '../../devices/background-mode-service';
@@ -103,6 +104,17 @@ describe('the way into a visit', () => {
     await wait(5000);
     expect(world.did).toEqual(['ask to be let in', 'join']);
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('started');
+  });
+
+  it.each([
+    ['installed app', true, 'HEADS_UP_NAVIGATION_AWAY'],
+    ['browser', false, 'HEADS_UP_IN_VISIT'],
+  ])('promises only what holds in the %s', async (_, isInstalled, text) => {
+    await world.enter();
+    const isNative = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(isInstalled);
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    expect(world.screen).toContain(text);
+    isNative.mockRestore();
   });
 
   it('leads into a running visit, whatever the practice can’t tell of it', async () => {
