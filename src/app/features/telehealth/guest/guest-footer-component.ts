@@ -3,6 +3,7 @@ import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
@@ -24,6 +25,7 @@ const longestName = 21;
     IonButton,
     IonFooter,
     IonInput,
+    IonSpinner,
     ReactiveFormsModule,
     TranslatePipe,
   ],
@@ -41,6 +43,9 @@ const longestName = 21;
         <div class="split">
           <ion-button type="submit" [disabled]="isInvalid() || screenLocked()">
             {{ 'telehealth.guest.JOIN' | translate }}
+            @if (screenLocked()) {
+              <ion-spinner name="crescent" aria-hidden="true" />
+            }
           </ion-button>
           <kpt-device-buttons [isLocked]="screenLocked()" />
         </div>

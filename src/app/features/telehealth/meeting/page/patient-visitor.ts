@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, map, type Observable, of, take } from 'rxjs';
+import { catchError, defer, map, type Observable, of, take } from 'rxjs';
 import type { JoinSessionResponse } from '../../../../api/telehealth/join';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
@@ -63,7 +63,7 @@ export class PatientVisitor extends Visitor {
     });
   }
 
-  /** The patient is in the meeting already: one lost answer doesn't take them out of it. */
+  /** The patient is in the meeting already: a report that nobody takes doesn't take them out of it. */
   reportStart({ sessionId, startTime, room: { meeting } }: JoinSessionResponse): Observable<unknown> {
     const start$ = this.sessions.meetingStartedEvent({
       sessionId,
@@ -72,7 +72,13 @@ export class PatientVisitor extends Visitor {
       startDate: startTime,
       userAgent: navigator.userAgent,
     });
-    return start$.pipe(retryEvent());
+    return start$.pipe(
+      retryEvent(),
+      catchError(({ message }: Error) => {
+        this.eventLog.record('PatientVisitor', 'reportStartFailed', message);
+        return of(null);
+      }),
+    );
   }
 
   leaveSession(sessionId: string): Observable<unknown> {

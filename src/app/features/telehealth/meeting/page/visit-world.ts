@@ -176,7 +176,12 @@ export class VisitWorld {
         provide(DevicePermissionService, this.permissions),
         provide(StatePersistService, this.statePersist),
         provide(TelehealthRealtimeNotificationService, this.hub),
-        provide(TelehealthEventLog, { belongTo: nothing, lookUpNearestRegion: nothing, sendLogsPeriodically: nothing }),
+        provide(TelehealthEventLog, {
+          belongTo: nothing,
+          lookUpNearestRegion: nothing,
+          sendLogsPeriodically: nothing,
+          record: (_: string, operation: string) => this.note(operation),
+        }),
         provide(UserContextService, { isGuest: () => of(this.isGuest), patientUid$: of('maya') }),
       ],
     });

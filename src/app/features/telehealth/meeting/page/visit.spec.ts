@@ -50,13 +50,14 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['ask to be let in']);
   });
 
-  it.each<[string, () => void]>([
-    ['the visit is unknown', () => world.sessions.getSessionInfo.mockReturnValue(throwError(() => 'gone'))],
-    ['nobody can be asked', () => world.sessions.sendRequestJoinSession.mockReturnValue(throwError(() => 'gone'))],
-    ['the practice says nothing', () => world.sessions.isProviderStarted.mockReturnValue(throwError(() => 'gone'))],
-  ])('ends with a word that can be read when %s', async (_, breakIt) => {
-    breakIt();
+  it.each([
+    ['the visit is unknown', 'getSessionInfo', 0],
+    ['the practice says nothing', 'isProviderStarted', 0],
+    ['nobody can be asked, after four tries', 'sendRequestJoinSession', 15_000],
+  ] as const)('ends with a word that can be read when %s', async (_, question, patienceMs) => {
+    world.sessions[question].mockReturnValue(throwError(() => 'gone'));
     await world.enter();
+    await wait(patienceMs);
     expect(world.screen).toContain('UNABLE_CONNECT_SESSION');
     expect(world.did).toEqual(['disconnect', 'tell the practice']);
     await wait(2000);
@@ -96,13 +97,24 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['join']);
   });
 
-  it('leads in though the answer to the last report is lost', async () => {
-    const answers = [throwError(() => 'lost'), of(null)];
-    world.sessions.meetingStartedEvent.mockReturnValue(defer(() => answers.shift() ?? NEVER));
+  it('is open though the first request gets lost', async () => {
+    world.sessions.sendRequestJoinSession.mockReturnValueOnce(throwError(() => 'lost'));
+    await world.enter();
+    await wait(1000);
+    expect(world.did).toEqual(['ask to be let in']);
+  });
+
+  it.each([
+    ['one of its reports gets lost', [throwError(() => 'lost'), of(null)], 2000, []],
+    ['nobody takes its last report', [throwError(() => 'lost')], 15_000, ['reportStartFailed']],
+  ])('leads in though %s', async (_, answers, patienceMs, log) => {
+    world.sessions.meetingStartedEvent.mockReturnValue(
+      defer(() => (answers.length > 1 ? answers.shift() : answers[0]) ?? NEVER),
+    );
     await world.enter();
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
-    await wait(5000);
-    expect(world.did).toEqual(['ask to be let in', 'join']);
+    await wait(patienceMs);
+    expect(world.did).toEqual(['ask to be let in', 'join', ...log]);
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('started');
   });
 

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { defer, delay, map, type Observable, switchMap, tap } from 'rxjs';
+import { retryEvent } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
@@ -23,6 +24,7 @@ export class WayIn {
   /** The hub tells the provider's answer. */
   showRequestToJoin(): Observable<unknown> {
     const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(
+      retryEvent(),
       tap(() => {
         this.informAboutProvider('WAITING_FOR');
         this.store.dispatch(TelehealthActions.WAITING()); // last: the provider's answer may be there already
