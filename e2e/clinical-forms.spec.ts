@@ -171,3 +171,20 @@ test('a form stays open for ten hours; who then sends it stays signed in, who on
   await page.getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });
+
+test('a signed form leaves the list also when the app was put away meanwhile, and had no line', async ({ page }) => {
+  const forms = await openForms(page);
+  const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await start.click();
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+  await page.route(/clinical-forms/, (route) => route.abort());
+  await comeBack();
+  await expect(forms).toContainText('We couldn’t load these forms');
+  await page.unroute(/clinical-forms/);
+  await comeBack();
+  await expect(forms).not.toContainText('We couldn’t load these forms');
+  await fillIn(page);
+  await expect(forms.getByRole('button', { name: 'View: Consent to telehealth' })).toBeVisible();
+  await expect(start).toHaveCount(0);
+});

@@ -4,7 +4,7 @@ import type { ClinicalFormItem } from '../../api/portal/clinical-form';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ClinicalFormListComponent } from './parts/clinical-form-list-component';
 
-/** A list of forms, or in words why there is none. */
+/** A list of forms, or in words why there is none or no new one. */
 @Component({
   selector: 'kpt-form-section',
   imports: [ClinicalFormListComponent, IonCardContent, LoadFailedComponent],
@@ -17,7 +17,9 @@ import { ClinicalFormListComponent } from './parts/clinical-form-list-component'
       <ion-card-content>
         <p>{{ whenEmpty() }}</p>
       </ion-card-content>
-    } @else {
+    }
+    @if (forms()?.length ?? !error()) {
+      <!-- Also beside a failure: the list hears when the patient is done with a form that is open. -->
       <kpt-clinical-form-list
         [data]="forms()"
         [maxLengthFormView]="maxLengthFormView()"
