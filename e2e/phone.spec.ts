@@ -150,14 +150,16 @@ test('on the first question of a step the back key leaves the app open, with wha
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
 });
 
-test('the back key doesn’t end a visit', async ({ page, phone }) => {
+test('the back key ends neither a session nor a visit', async ({ page, phone }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await phone.pressBack();
+  await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
   await goTo(page, '/app/telehealth?sessionId=7');
   await expect(page).toHaveURL(/telehealth/);
   await expect(page.locator('kpt-main-menu')).toBeHidden();
   await phone.pressBack();
-  await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
+  await expect.poll(() => phone.count('App.minimizeApp')).toBe(2);
   expect(phone.count('App.exitApp')).toBe(0);
 });
 

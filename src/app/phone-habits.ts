@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { AppPlugin } from '@capacitor/app';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
 import { Platform } from '@ionic/angular/platform';
-import { appRoutePaths } from './core/routes/app-route-paths';
+import { isBehindSignIn } from './base/helpers/route-url-helpers';
 import { onBackKey } from './base/native/back-key';
 import { nativePort } from './base/native/native-port';
 
@@ -13,17 +13,14 @@ export function takeUpPhoneHabits(): void {
 }
 
 /**
- * Android leaves to the app what its back key does where there is no way back. Where somebody is in the middle of
- * something, it goes on in the background: closing the app would sign out.
+ * Android leaves to the app what its back key does where there is no way back. Who is signed in finds the app again as it
+ * was: closing it would sign them out.
  */
 function leaveAppOnFirstPage(): void {
   const pagesWithWayBack = [...document.querySelectorAll('.ion-page.can-go-back')];
   if (pagesWithWayBack.some((page) => page.checkVisibility())) return;
   const app = nativePort<Pick<AppPlugin, 'exitApp' | 'minimizeApp'> | null>('App', null);
-  const isUnderWay = [appRoutePaths.telehealth, appRoutePaths.onboarding].some((path) =>
-    location.pathname.startsWith(path),
-  );
-  void (isUnderWay ? app?.minimizeApp() : app?.exitApp());
+  void (isBehindSignIn(location.pathname) ? app?.minimizeApp() : app?.exitApp());
 }
 
 /** Phones stay upright; the page carries the orientation as a class. A phone that refuses is left as it is. */

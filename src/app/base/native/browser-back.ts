@@ -3,6 +3,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { filter, take } from 'rxjs';
 import { overlaysOnScreen } from '../feedback/overlays-on-screen';
 import { exclusive } from '../helpers/exclusive';
+import { isBehindSignIn } from '../helpers/route-url-helpers';
 import { pressBackKey } from './back-key';
 
 /** Where an entry of the history stands: the router numbers those that it makes. */
@@ -45,7 +46,7 @@ export class BrowserBack {
   });
 
   private mayLeave(isBack: boolean): boolean {
-    if (this.goBack.isRunning() || !/^\/(app|onboarding)\b/.test(this.router.url)) return true;
+    if (this.goBack.isRunning() || !isBehindSignIn(this.router.url)) return true;
     return isBack ? !pressBackKey() : overlaysOnScreen().length === 0;
   }
 }

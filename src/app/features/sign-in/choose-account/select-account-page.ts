@@ -7,6 +7,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline } from 'ionicons/icons';
+import { isBehindSignIn } from '../../../base/helpers/route-url-helpers';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { bringDataControls } from '../bring-data-controls';
 import { whenTurnedAway } from '../when-turned-away';
@@ -31,7 +32,7 @@ export class SelectAccountPage {
 
   /** The first account is open already, and a link would lead into it. */
   mayBeLeftFor(url: string): boolean {
-    return this.service.hasChosen || !/^\/(app|onboarding)\b/.test(url);
+    return this.service.hasChosen || !isBehindSignIn(url);
   }
 
   ionViewWillEnter(): void {
