@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { readdirSync, readFileSync } from 'node:fs';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const wentWrong = 'Something went wrong on our side';
@@ -11,9 +12,9 @@ async function expectSignedOut(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/login\?returnUrl/);
 }
 
-async function mailLink(page: Page): Promise<void> {
+async function mailLink(page: Page, name = 'maya'): Promise<void> {
   await page.goto('/login/login');
-  await page.getByLabel('Email address').fill('maya@example.com');
+  await page.getByLabel('Email address').fill(`${name}@example.com`);
   await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
 }
@@ -31,6 +32,27 @@ test('a mailed link is only blamed when it is no good', async ({ page, practice 
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
+
+for (const [name, nextPage] of [
+  ['maya', 'kpt-main-menu'],
+  ['tom', 'kpt-onboarding'],
+  ['sam', 'kpt-select-account'],
+] as const) {
+  test(`a mailed link is still good when the code of ${nextPage} gets lost`, async ({ page, practice }) => {
+    await mailLink(page, name);
+    const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
+    const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(nextPage));
+    const isNeeded = ({ pathname }: URL) => code.includes(pathname.slice(1));
+    await page.route(isNeeded, (route) => route.abort());
+    await page.goto(practice.mails[0]?.links?.browser ?? '');
+    await page.getByRole('button', { name: 'Don’t allow' }).click();
+    await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
+    await page.unroute(isNeeded);
+    await page.getByRole('button', { name: 'Try again' }).click();
+    await expect(page.locator(nextPage)).toBeVisible();
+    await expect(page.locator('ion-alert')).toHaveCount(0); // a restart, which would cost the link, wasn't offered
+  });
+}
 
 test('who turns back during a sign-in is not signed in, and nothing follows', async ({ page }) => {
   await page.goto('/');

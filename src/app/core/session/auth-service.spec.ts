@@ -219,10 +219,14 @@ describe('the session', () => {
       server.match(() => true); // the others were asked for at the same time
       expect(navigateRoot).not.toHaveBeenCalled();
 
-      const result = firstValueFrom(auth.loginWithKey('k'));
-      await answerUserData(8);
-      await result;
-      expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/app');
+      const goOn = async () => {
+        const result = firstValueFrom(auth.loginWithKey('k'));
+        await answerUserData(8);
+        await result;
+      };
+      await goOn();
+      await goOn(); // the code of the next page got lost
+      expect(navigateRoot.mock.calls).toEqual([['/app'], ['/app']]);
       server.expectNone(({ url }) => url.endsWith(path));
     });
 

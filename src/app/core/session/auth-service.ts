@@ -65,8 +65,14 @@ export class AuthService {
 
   readonly loggedInStatus$ = this.tokens.loggedInStatus$;
   private _preLoginDto: PreLoginDto = {};
-  /** What the last mailed key has opened. */
+  /** What the last mailed key has opened, until the session ends. */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
+
+  constructor() {
+    this.signOut.begun$.subscribe(() => {
+      this.redeemed = undefined;
+    });
+  }
 
   get preLoginDto(): PreLoginDto {
     return this._preLoginDto;
@@ -113,7 +119,6 @@ export class AuthService {
         return result ? this.getUserData().pipe(switchMap(() => this.completeSignIn(result))) : this.redeemKey(key);
       }),
       switchMap(async (accounts) => {
-        this.redeemed = undefined;
         if (accounts.length === 1) this.enter('/app');
         else await this.handleNavigateToSelectAccount(accounts);
       }),

@@ -1,7 +1,9 @@
 import { inject, Injectable, Injector } from '@angular/core';
+import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
+import { appRoutePaths } from '../routes/app-route-paths';
 import { WindowService } from '../window/window-service';
 
 /** How browsers say that a script of the app can't be fetched. */
@@ -21,6 +23,8 @@ export class RestartOffer {
 
   readonly show = exclusive(async () => {
     if (!navigator.onLine) return; // the app is covered by a notice that says so
+    // There a restart would cost the mailed link, which works once; the page itself offers another try.
+    if (this.injector.get(Router).url.startsWith(appRoutePaths.authorize)) return;
     if (await this.isAccepted()) this.window.reload();
   });
 

@@ -5,8 +5,18 @@ import { filter } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 
-/** Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. */
-export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void {
+/**
+ * Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. The next
+ * page may also just not have loaded: that is told as a failure, unless this page has words of its own for it.
+ */
+export function whenTurnedAway(
+  isWaiting: () => boolean,
+  goOn: () => void,
+  whenNotLoaded = (failure: unknown) => {
+    tellFailure(failure);
+    goOn();
+  },
+): void {
   const overlays = inject(Overlays);
   inject(Router)
     .events.pipe(
@@ -19,8 +29,11 @@ export function whenTurnedAway(isWaiting: () => boolean, goOn: () => void): void
       takeUntilDestroyed(),
     )
     .subscribe((event) => {
-      if (event instanceof NavigationError) tellFailure(event.error);
-      else void overlays.showDismissToast('login.NO_ACCESS', 'error');
+      if (event instanceof NavigationError) {
+        whenNotLoaded(event.error);
+        return;
+      }
+      void overlays.showDismissToast('login.NO_ACCESS', 'error');
       goOn();
     });
 }

@@ -39,6 +39,9 @@ export class LoginAuthorizePage {
       () => {
         this.signOut();
       },
+      (failure) => {
+        this.offerAnotherTry(failure);
+      },
     );
   }
 
@@ -58,13 +61,17 @@ export class LoginAuthorizePage {
           this.signOut();
           return;
         }
-        this.logger.error('Error signing in by a mailed link', failure);
-        this.hasFailed.set(true);
+        this.offerAnotherTry(failure);
       },
     });
   }
 
   protected signOut(): void {
     void this.auth.logOut();
+  }
+
+  private offerAnotherTry(failure: unknown): void {
+    this.logger.error('Error signing in by a mailed link', failure);
+    this.hasFailed.set(true);
   }
 }
