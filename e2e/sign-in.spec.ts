@@ -83,14 +83,26 @@ test('by a mailed link, which works once', async ({ page, practice }) => {
   await look(page, 'used-link');
 });
 
-test('by face, after a reload', async ({ page }) => {
+test('by face, after a reload, also when the address was changed on another device', async ({ page, practice }) => {
+  const signInByPassword = async (name: string) => {
+    await page.getByRole('button', { name: 'Use my password' }).click();
+    await fillIn(page, name);
+    await page.getByRole('button', { name: 'Allow', exact: true }).click();
+    await expect(page).toHaveURL(dashboard);
+  };
+  const signInByFace = async () => {
+    await page.goto('/login/login');
+    await expect(page).toHaveURL(dashboard);
+  };
   await page.goto('/login/login');
-  await page.getByRole('button', { name: 'Use my password' }).click();
-  await fillIn(page, 'maya');
-  await page.getByRole('button', { name: 'Allow', exact: true }).click();
-  await expect(page).toHaveURL(dashboard);
-  await page.goto('/login/login');
-  await expect(page).toHaveURL(dashboard);
+  await signInByPassword('maya');
+  await signInByFace();
+  const user = practice.users.find(({ email }) => email === 'maya@example.com');
+  if (user) Object.assign(user, { email: 'may@example.com', password: 'may' });
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await signInByPassword('may');
+  await signInByFace();
 });
 
 test('somebody with two practices turns back, then picks one', async ({ page, practice }) => {

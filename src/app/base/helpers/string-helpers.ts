@@ -14,6 +14,11 @@ export function firstInteger(text: Text): number | null {
   return digits && Number(digits[0]);
 }
 
+/** Some mail apps and keyboards add capitals and blanks. */
+export function isSameEmail(one: string, other: string): boolean {
+  return one.trim().toLowerCase() === other.trim().toLowerCase();
+}
+
 /** For searches: without accents and capitals, so that "dang" finds "Đặng", however its accents are written. */
 export function toPlain(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');

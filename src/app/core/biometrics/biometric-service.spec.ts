@@ -128,17 +128,19 @@ describe('BiometricService', () => {
     expect(await get(StorageHelper.personaKey)).toBe('patient');
   });
 
+  const question = 'askToUseBiometric.FACE';
   it.each([
-    ['nobody was asked before', null, 2, ['askToUseBiometric.FACE']],
+    ['nobody was asked before', null, 2, [question]],
     ['this patient refused', { patientRid: 42, useBiometric: false }, 2, []],
     ['this patient uses it', { patientRid: 42, useBiometric: true }, 2, []],
-    ['another patient refused', { patientRid: 1, useBiometric: false }, 2, ['askToUseBiometric.FACE']],
-    ['another patient uses it', { patientRid: 1, useBiometric: true }, 2, ['askToUseBiometric.FACE']],
+    ['this patient uses it with another address', { patientRid: 42, useBiometric: true, username: 'b' }, 2, [question]],
+    ['another patient refused', { patientRid: 1, useBiometric: false }, 2, [question]],
+    ['another patient uses it', { patientRid: 1, useBiometric: true }, 2, [question]],
     ['the phone can no longer do it', { patientRid: 42, useBiometric: true }, 0, []],
   ])('after a sign-in, when %s', async (_, setup, type, questions) => {
     start('ios');
     phone.type = type;
-    await store(StorageHelper.biometricSetupKey, setup);
+    await store(StorageHelper.biometricSetupKey, setup && { username: 'A@example.com', ...setup });
     await store(StorageHelper.encryptedTokensKey, 'old');
     await signIn(42, 'cancel');
     expect(asked).toEqual(questions);

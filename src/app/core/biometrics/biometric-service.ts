@@ -4,6 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { catchError, defer, finalize, forkJoin, from, map, type Observable, of, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { isSameEmail } from '../../base/helpers/string-helpers';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { JwtHelper } from '../session/jwt-helper';
@@ -85,12 +86,20 @@ export abstract class BiometricService {
     return this.getSetup().pipe(map((setup) => (setup?.useBiometric ? setup.username : '')));
   }
 
-  /** After signing in another way: asks each patient once. */
+  /** After signing in another way: asks each patient once, and again for another address: the sign-in page goes by it. */
   requestToUseBiometricIfNeeded(username: string): Observable<unknown> {
     return this.attempt(this.storage.remove(StorageHelper.biometricAttemptFailsHistoryKey)).pipe(
-      switchMap(() => forkJoin([this.hasBiometricSetup(), this.getAvailableType(), this.hadDeclinedToUseBiometric()])),
-      switchMap(([hasSetup, type, hasDeclined]) => {
-        if (type && (hasSetup || hasDeclined)) return of(null);
+      switchMap(() =>
+        forkJoin([
+          this.hasBiometricSetup(),
+          this.getAvailableType(),
+          this.hadDeclinedToUseBiometric(),
+          this.getSetup(),
+        ]),
+      ),
+      switchMap(([hasSetup, type, hasDeclined, setup]) => {
+        const hasAnswered = (hasSetup || hasDeclined) && isSameEmail(setup?.username ?? '', username);
+        if (type && hasAnswered) return of(null);
         return this.attempt(this.clearBiometricSetup()).pipe(
           switchMap(() => (type ? this.requestToUseBiometric(type, username) : of(null))),
         );

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { forkJoin, from, type Observable, of, Subject, switchMap, takeUntil, tap } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { isSameEmail } from '../../base/helpers/string-helpers';
 import { deviceId } from '../../base/native/device-id';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { SessionTokens } from '../../core/session/session-tokens';
@@ -65,7 +66,7 @@ export class PortalEmailService {
   /** In what the sign-in page fills in, and where it asks whether the phone may tell by face or finger who signs in. */
   private replaceAddress(old: string | null | undefined, email: string): Observable<unknown> {
     if (!old) return of(null);
-    const isOld = (address: string) => address.toLowerCase() === old.toLowerCase();
+    const isOld = (address: string) => isSameEmail(address, old);
     return forkJoin([
       this.storage.get(StorageHelper.loginInformationsKey),
       this.storage.get(StorageHelper.biometricSetupKey),

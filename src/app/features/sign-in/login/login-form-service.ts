@@ -21,6 +21,7 @@ import { SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { compareDates } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { isSameEmail } from '../../../base/helpers/string-helpers';
 import { deviceId } from '../../../base/native/device-id';
 import { toBiometricType } from '../../../core/biometrics/biometric-type';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
@@ -173,7 +174,7 @@ export class LoginFormService {
   private checkForBiometric(): void {
     const email$ = this.emailControl.valueChanges.pipe(
       startWith(''),
-      map(() => normalize(this.emailControl.value)),
+      map(() => this.emailControl.value),
       distinctUntilChanged(),
     );
     this.biometricOffer.unsubscribe();
@@ -186,7 +187,7 @@ export class LoginFormService {
     ])
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(([hasBiometricSetup, icon, username, email, isPaymentUnread]) => {
-        const canLogin = hasBiometricSetup && icon !== '' && username !== '' && normalize(username) === email;
+        const canLogin = hasBiometricSetup && icon !== '' && username !== '' && isSameEmail(username, email);
         this.biometricIconSrc.set(`assets/icons/${icon}`);
         this.canLoginWithBiometric.set(canLogin);
         if (isPaymentUnread === true) return; // the page has something to say before it is left
@@ -244,5 +245,3 @@ function addressAfterSignIn(): string {
   const { returnUrl } = currentQueryParams();
   return returnUrl?.startsWith('/app/') ? returnUrl : appRoutePaths.onboarding;
 }
-
-const normalize = (email: string) => email.trim().toLowerCase();
