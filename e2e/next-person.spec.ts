@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
 import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { nextVisitOf } from '../sandbox/telehealth/visits.ts';
-import { test as onPhone } from './phone.ts';
+import { type Phone, test as onPhone } from './phone.ts';
 import { expect, fillIn, goTo, look, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -33,21 +34,39 @@ const leftOpen: readonly [what: string, leave: (page: Page) => Promise<void>, an
   ],
 ];
 
+async function openRuthsLink(phone: Phone, practice: typeof state, address = ''): Promise<void> {
+  const user = practice.users.find(({ email }) => email === 'ruth@example.com');
+  if (user) practice.linkKeys.set('ruths-key', user);
+  await phone.report('App.appUrlOpen', { url: `${address}/zuna/login/authorize?key=ruths-key` });
+}
+
+async function expectRuthAlone(page: Page): Promise<void> {
+  await press(page, 'Don’t allow');
+  await expect(home(page, 'Ruth')).toBeVisible();
+  await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
+}
+
 for (const [what, leave, answer] of leftOpen) {
   onPhone(`the next patient’s mailed link closes ${what}`, async ({ page, phone, practice, baseURL }) => {
     test.slow();
     await signIn(page, 'maya');
     await expect(home(page, 'Maya')).toBeVisible();
     await leave(page);
-    const user = practice.users.find(({ email }) => email === 'ruth@example.com');
-    if (user) practice.linkKeys.set('ruths-key', user);
-    await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
+    await openRuthsLink(phone, practice, baseURL);
     if (answer) await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-    await press(page, 'Don’t allow');
-    await expect(home(page, 'Ruth')).toBeVisible();
-    await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
+    await expectRuthAlone(page);
   });
 }
+
+onPhone(
+  'the next patient’s mailed link doesn’t wait for an address that nobody verifies',
+  async ({ page, phone, practice, baseURL }) => {
+    await signIn(page, 'eva');
+    await expect(page.getByRole('heading', { name: 'Verify your email' })).toBeVisible();
+    await openRuthsLink(phone, practice, baseURL);
+    await expectRuthAlone(page);
+  },
+);
 
 test('two tabs belong to two patients, and neither saves or signs out for the other', async ({
   page,

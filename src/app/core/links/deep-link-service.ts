@@ -166,11 +166,13 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
-    return defer(() => (mapTo ? this.endOfSignIn() : of(undefined))).pipe(
+    const comesAfterSignIn = mapTo !== undefined && mapTo !== appRoutePaths.accessCode;
+    return defer(() => (comesAfterSignIn ? this.endOfSignIn() : of(undefined))).pipe(
       switchMap(() => this.endOverdueSession()),
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
-      switchMap(() => this.overlays.leaveAll()),
+      // Other links end half a sign-in, and its questions with it: some have no other way out.
+      switchMap(async () => (await this.isSigningIn()) || this.overlays.leaveAll()),
       switchMap(async (isFree) => isFree && !(mapTo && (await this.isBackInVisit())) && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;
@@ -202,11 +204,18 @@ export class DeepLinkService {
     if (await this.inactivity.endOverdue()) await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
+  private get isAtSignIn(): boolean {
+    return signInPages.includes(pathOf(this.router.url));
+  }
+
+  private async isSigningIn(): Promise<boolean> {
+    return this.isAtSignIn && (await firstValueFrom(this.tokens.areStored())) && this.isAtSignIn;
+  }
+
   /** Half a sign-in would go on behind the link's page, and then lead away from it. */
   private async endOfSignIn(): Promise<void> {
-    const isSigningIn = () => signInPages.includes(pathOf(this.router.url));
-    if (!isSigningIn() || !(await firstValueFrom(this.tokens.areStored())) || !isSigningIn()) return;
-    const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !isSigningIn()));
+    if (!(await this.isSigningIn())) return;
+    const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
     const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
       skip(1),
       filter((isSignedIn) => isSignedIn === false),
