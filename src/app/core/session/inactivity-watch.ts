@@ -4,7 +4,7 @@ export abstract class InactivityWatch {
   abstract start(): void;
   /** For somebody who is busy where the app hears no touch. */
   abstract pause(): void;
-  /** From zero, or too late: who was away for an hour is signed out. True when somebody still is signed in. */
+  /** From zero; or too late: who was away for an hour is signed out, and the answer is false. */
   abstract endPause(): Promise<boolean>;
   /** A phone that slept may come back with a session whose time is over: true once that has ended. */
   abstract endOverdue(): Promise<boolean>;
