@@ -33,6 +33,13 @@ test('a mailed link is only blamed when it is no good', async ({ page, practice 
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
+/** The script with the code of a component. */
+function codeOf(selector: string): (url: URL) => boolean {
+  const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
+  const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(selector));
+  return ({ pathname }) => code.includes(pathname.slice(1));
+}
+
 for (const [name, nextPage] of [
   ['maya', 'kpt-main-menu'],
   ['tom', 'kpt-onboarding'],
@@ -40,19 +47,23 @@ for (const [name, nextPage] of [
 ] as const) {
   test(`a mailed link is still good when the code of ${nextPage} gets lost`, async ({ page, practice }) => {
     await mailLink(page, name);
-    const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
-    const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(nextPage));
-    const isNeeded = ({ pathname }: URL) => code.includes(pathname.slice(1));
-    await page.route(isNeeded, (route) => route.abort());
+    const code = codeOf(nextPage);
+    await page.route(code, (route) => route.abort());
     await page.goto(practice.mails[0]?.links?.browser ?? '');
     await page.getByRole('button', { name: 'Don’t allow' }).click();
     await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
-    await page.unroute(isNeeded);
+    await page.unroute(code);
     await page.getByRole('button', { name: 'Try again' }).click();
     await expect(page.locator(nextPage)).toBeVisible();
     await expect(page.locator('ion-alert')).toHaveCount(0); // a restart, which would cost the link, wasn't offered
   });
 }
+
+test('a gap in the line before the first question costs nobody the session', async ({ page }) => {
+  await page.route(codeOf('kpt-progress-steps'), (route) => route.abort(), { times: 2 });
+  await signIn(page, 'tom');
+  await expect(page.getByRole('button', { name: 'Start' })).toBeVisible();
+});
 
 test('who turns back during a sign-in is not signed in, and nothing follows', async ({ page }) => {
   await page.goto('/');

@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { defer, filter, firstValueFrom, forkJoin, map } from 'rxjs';
+import { defer, filter, firstValueFrom, forkJoin, map, type Observable, retry, throwError, timer } from 'rxjs';
 import { ExplainedError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
@@ -13,6 +13,7 @@ import { onBackKey } from '../../base/native/back-key';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel, Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { isMissingPart } from '../../core/updates/restart-offer';
 import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { OnboardingFooterComponent } from '../../shared/widgets/onboarding-footer-component';
 import { BillingService } from '../billing/billing-service';
@@ -21,6 +22,7 @@ import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
 import { OnboardingHeaderComponent } from './onboarding-header-component';
 
+const retries = 3;
 const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
 
 /** The frame of all questions: how many there are, and the way on and back. */
@@ -90,7 +92,7 @@ export class OnboardingPage {
       this.onboarding.init();
     });
     defer(() => this.start())
-      .pipe(withLoader())
+      .pipe(retry({ count: retries, delay: waitForMissingPart }), withLoader())
       .subscribe({
         error: (failure: unknown) => {
           tellFailure(new ExplainedError('Your questions could not be loaded, so you were signed out: ', failure));
@@ -108,4 +110,9 @@ export class OnboardingPage {
     await this.onboarding.setupOnboardingSteps(persona ?? Persona.Patient, accessLevel ?? AccessLevel.FullAccess);
     await this.onboarding.startAtSavedStep();
   }
+}
+
+/** A gap in the line must not cost the session: a mailed link may have opened it, which works once. */
+function waitForMissingPart(failure: unknown, attempt: number): Observable<unknown> {
+  return isMissingPart(failure) ? timer(1000 * 2 ** (attempt - 1)) : throwError(() => failure);
 }
