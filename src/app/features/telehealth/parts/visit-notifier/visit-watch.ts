@@ -1,0 +1,173 @@
+import { DestroyRef, inject, Injectable, type OnDestroy, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  defaultIfEmpty,
+  defer,
+  fromEvent,
+  interval,
+  map,
+  merge,
+  type Observable,
+  Subject,
+  switchMap,
+  tap,
+  timeout,
+} from 'rxjs';
+import type { PatientSessionInfo } from '../../../../api/telehealth/session';
+import { isRefusal } from '../../../../base/errors/errors';
+import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
+import { AppLogger } from '../../../../core/logging/app-logger';
+import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
+import type { HubCallback, HubEvent } from '../../realtime/hub-event';
+import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
+import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
+
+export type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;
+
+const patienceMs = secondsToMs(10); // with a hub that doesn't answer
+const endedDelayMs = 200; // until then the service may still list the visit
+
+/**
+ * Knows which visit can be joined: hears it from the hub, and looks for one when its word may have been missed. Every
+ * notifier provides its own.
+ */
+@Injectable()
+export class VisitWatch implements OnDestroy {
+  private readonly hub = inject(TelehealthRealtimeNotificationService);
+  private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly guests = inject(TelehealthGuestService);
+  private readonly logger = inject(AppLogger);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** Only guests have a link, and hear of no other visit than the one behind it. */
+  linkId: string | undefined;
+  /** The visit that can be joined. */
+  readonly telehealthSession = signal<Visit | null>(null);
+  /** Tells of the same visit each time that the practice does. */
+  readonly started$ = new Subject<Visit>();
+  /** The visit that could be joined is over. */
+  readonly ended$ = new Subject<void>();
+  readonly linkRefused$ = new Subject<void>();
+  /** The visit heard of last, until it ends: what is looked up about any other comes too late. */
+  private runningSessionId: string | null = null;
+  private readonly wishes$ = new Subject<void>();
+  private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
+
+  constructor() {
+    merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'))
+      .pipe(
+        switchMap(() => this.openLine()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.subscribe();
+      });
+    // Once it is back, `reconnected$` tells.
+    reopenLine(() => this.hub.openConnection())
+      .pipe(takeUntilDestroyed())
+      .subscribe();
+    // The hub tells of a start only once, and what was asked then may have got no answer.
+    interval(minutesToMs(1))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (!this.telehealthSession()) this.lookForVisit();
+      });
+  }
+
+  ngOnDestroy(): void {
+    for (const [method, callback] of this.notificationCallbacks) this.hub.unsubscribe(method, callback);
+  }
+
+  /** Also opens the line anew, which may have been given up. */
+  getAvailableTelehealthSessions(): void {
+    this.wishes$.next();
+  }
+
+  handleTelehealthSessionEnded({ id }: HubEvent): void {
+    this.sessions.sessionStartedOrEnded();
+    this.logger.log('a session has ended', id);
+    if (this.runningSessionId === id) this.runningSessionId = null;
+    if (this.telehealthSession()?.id !== id) return; // the next one may have begun
+    this.logger.log('session found to remove', id);
+    this.telehealthSession.set(null);
+    this.ended$.next();
+  }
+
+  /** Tells it, too. */
+  isLinkRefused(failure: unknown): boolean {
+    const isRefused = this.linkId !== undefined && isRefusal(failure);
+    if (isRefused) this.linkRefused$.next();
+    return isRefused;
+  }
+
+  /** Looks for a running visit after each try: nobody may have told of it while there was no line. */
+  private openLine(): Observable<void> {
+    const lookForVisit = () => {
+      this.lookForVisit();
+    };
+    return defer(() => this.hub.openConnection()).pipe(
+      timeout(patienceMs),
+      tap({ next: lookForVisit, error: lookForVisit }),
+      retryLine(),
+    );
+  }
+
+  private lookForVisit(): void {
+    const { runningSessionId } = this;
+    const running$: Observable<Visit | null | undefined> =
+      this.linkId === undefined
+        ? this.sessions.getActiveSessions().pipe(map(({ items }) => items[0]))
+        : this.guests.getActiveSession(this.linkId);
+    running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe({
+      next: (visit) => {
+        if (this.runningSessionId !== runningSessionId) return; // the hub has told of a change since
+        if (visit) this.handleTelehealthSessionStarted(visit);
+        else if (runningSessionId) this.handleTelehealthSessionEnded({ id: runningSessionId });
+      },
+      error: this.handleFailedLookUp,
+    });
+  }
+
+  /** Nobody has asked for it, and the next one comes by itself. */
+  private readonly handleFailedLookUp = (failure: unknown) => {
+    if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure);
+  };
+
+  private subscribe(): void {
+    if (this.notificationCallbacks.size > 0) return;
+    const started: HubCallback = ({ id = '', providerName = '' }) => {
+      this.handleTelehealthSessionStarted({ id, providerName });
+    };
+    const ended: HubCallback = (event) => {
+      setTimeout(() => {
+        this.handleTelehealthSessionEnded(event);
+      }, endedDelayMs);
+    };
+    const callbacks = [
+      [TelehealthHubEvent.TelehealthSessionStarted, started],
+      [TelehealthHubEvent.ProviderStarted, started],
+      [TelehealthHubEvent.TelehealthSessionEnded, ended],
+    ] as const;
+    for (const [method, callback] of callbacks)
+      this.notificationCallbacks.set(method, this.hub.subscribe(method, callback));
+  }
+
+  private handleTelehealthSessionStarted(event: Visit): void {
+    this.sessions.sessionStartedOrEnded();
+    this.runningSessionId = event.id;
+    const visit$: Observable<Visit> =
+      this.linkId === undefined
+        ? this.sessions.getSessionInfo(event.id)
+        : this.guests.getTelehealthGuestLinkInfo(this.linkId).pipe(map(() => event));
+    visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
+      next: (visit) => {
+        if (event.id !== this.runningSessionId) return;
+        this.telehealthSession.set(visit);
+        this.started$.next(visit);
+      },
+      error: this.handleFailedLookUp,
+    });
+  }
+}
