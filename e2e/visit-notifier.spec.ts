@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dropLines } from '../sandbox/notifications/hub.ts';
-import { endVisits, startVisit } from '../sandbox/telehealth/visits.ts';
+import { endVisits, openVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -54,6 +54,15 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await joinNow(page).click();
   await page.getByRole('button', { name: 'Yes', exact: true }).click(); // save it as a draft
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+});
+
+test('an older visit that nobody has ended doesn’t hide the one that runs', async ({ page, practice }) => {
+  const [next, old] = practice.appointments[maya] ?? [];
+  if (!next || !old) throw new Error('Maya has too few appointments');
+  openVisit(old);
+  startVisit(maya, next);
+  await signIn(page, 'maya');
+  await expect(banner(page)).toBeVisible();
 });
 
 test('a running visit is announced without a line to the hub, and says when it doesn’t open', async ({ page }) => {

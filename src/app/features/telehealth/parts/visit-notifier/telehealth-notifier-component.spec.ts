@@ -208,6 +208,17 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toContain('Elena');
   });
 
+  it('stays with the visit heard of last while an older one is still open', async () => {
+    await open();
+    await after('TelehealthSessionStarted', elena);
+    sessions.getActiveSessions.mockReturnValueOnce(of({ items: [anh, elena] }));
+    notifier.componentInstance.getAvailableTelehealthSessions();
+    expect(await seen()).toContain('Elena');
+    join();
+    await seen();
+    expect(actions.openVisit.mock.calls).toEqual([['a']]);
+  });
+
   it('comes back to life with the app, and believes the hub before an older look-up', async () => {
     await open();
     const answer = new Subject<{ items: object[] }>();

@@ -17,6 +17,7 @@ import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
 import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
@@ -117,9 +118,7 @@ export class VisitWatch implements OnDestroy {
   private lookForVisit(): void {
     const { runningSessionId } = this;
     const running$: Observable<Visit | null | undefined> =
-      this.linkId === undefined
-        ? this.sessions.getActiveSessions().pipe(map(({ items }) => items[0]))
-        : this.guests.getActiveSession(this.linkId);
+      this.linkId === undefined ? this.findRunningVisit(runningSessionId) : this.guests.getActiveSession(this.linkId);
     running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (visit) => {
         if (this.runningSessionId !== runningSessionId) return; // the hub has told of a change since
@@ -128,6 +127,13 @@ export class VisitWatch implements OnDestroy {
       },
       error: this.handleFailedLookUp,
     });
+  }
+
+  /** Older visits that nobody has ended may still run beside it. */
+  private findRunningVisit(heardOfLast: string | null): Observable<Visit | undefined> {
+    return this.sessions
+      .getActiveSessions(maxLengthForAppointments)
+      .pipe(map(({ items }) => items.find(({ id }) => id === heardOfLast) ?? items[0]));
   }
 
   /** Nobody has asked for it, and the next one comes by itself. */
