@@ -7,6 +7,14 @@ const maya = 'patient-1001';
 const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
 const joinNow = (page: Page) => page.getByRole('button', { name: 'Join now' });
 
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+/** Visits can't be opened until the answer is called. */
+async function breakVisits(page: Page): Promise<() => Promise<void>> {
+  const visit = /\/sessions\/[^/]+$/;
+  await page.route(visit, (route) => route.abort());
+  return () => page.unroute(visit);
+}
+
 /** What the app and the hub tell each other; a line is open once the app has greeted on it. */
 function listen(page: Page) {
   const [sent, received]: [string[], string[]] = [[], []];
@@ -46,13 +54,21 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/messages');
-  await page.getByRole('button', { name: 'Write a message' }).click();
+  await press(page, 'Write a message');
+  await page.locator('kpt-option-list').getByText('Front desk').click();
+  await press(page, 'Done');
   await page.getByRole('textbox', { name: 'Message' }).fill('Since Monday I can’t sleep');
   startVisit(maya);
   await expect(banner(page)).toBeVisible();
   await look(page, 'visit-started-while-writing');
+  await page.touchscreen.tap(8, 500); // beside the question
+  const mend = await breakVisits(page);
   await joinNow(page).click();
-  await page.getByRole('button', { name: 'Yes', exact: true }).click(); // save it as a draft
+  await expect(banner(page)).toContainText('We couldn’t open your visit. Please try again.');
+  await look(page, 'visit-not-opened-while-writing');
+  await mend();
+  await joinNow(page).click();
+  await press(page, 'Yes'); // save it as a draft
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
@@ -70,12 +86,11 @@ test('a running visit is announced without a line to the hub, and says when it d
   startVisit(maya);
   await signIn(page, 'maya');
   await expect(banner(page)).toBeVisible();
-  const visit = /\/sessions\/[^/]+$/;
-  await page.route(visit, (route) => route.abort());
+  const mend = await breakVisits(page);
   await joinNow(page).click();
   await expect(banner(page).getByRole('alert')).toHaveText('We couldn’t open your visit. Please try again.');
   await look(page, 'visit-not-opened');
-  await page.unroute(visit);
+  await mend();
   await joinNow(page).click();
   await expect(page).toHaveURL(/\/app\/telehealth/);
 });

@@ -1,6 +1,7 @@
 import {
   Component,
   computed,
+  DestroyRef,
   effect,
   type ElementRef,
   inject,
@@ -17,6 +18,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
+import { filter, fromEvent } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { overlaysOnScreen } from '../../../../base/feedback/overlays-on-screen';
 import { exclusive } from '../../../../base/helpers/exclusive';
@@ -61,7 +63,8 @@ export class TelehealthNotifierComponent implements OnInit {
   protected readonly hasJoinFailed = signal(false);
   protected readonly htmlMessage = signal('');
   private readonly banner = viewChild<ElementRef<HTMLElement>>('banner');
-  private question: AbortController | undefined;
+  /** Waits for its answer where the banner can't be seen. */
+  private readonly question = signal<AbortController | null>(null);
   protected readonly icons = { calendarOutline, videocamOutline };
 
   constructor() {
@@ -84,9 +87,20 @@ export class TelehealthNotifierComponent implements OnInit {
     });
     this.visits.ended$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.sessions.knownSessionId = null;
-      this.question?.abort();
+      this.question()?.abort();
       this.hideNotification();
     });
+    // What somebody asked for before the news came covers it only now. A notice is soon read, and the banner still there.
+    fromEvent(document, 'ionModalDidPresent')
+      .pipe(
+        filter(({ target }) => (target as HTMLIonModalElement).backdropDismiss),
+        filter(() => this.isVisible() || this.question() !== null),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.tell();
+      });
+    inject(DestroyRef).onDestroy(() => this.question()?.abort());
   }
 
   ngOnInit(): void {
@@ -111,8 +125,9 @@ export class TelehealthNotifierComponent implements OnInit {
     } catch (failure) {
       if (this.visits.isLinkRefused(failure)) return;
       this.logger.error('Error opening a visit', failure);
+      if (!this.visits.telehealthSession()) return;
       this.hasJoinFailed.set(true);
-      this.isVisible.set(this.visits.telehealthSession() !== null);
+      this.tell();
     }
   });
 
@@ -122,28 +137,41 @@ export class TelehealthNotifierComponent implements OnInit {
   }
 
   /** Once, and not to somebody who is in a visit, or on the way there. */
-  private showActiveSessionNotification({ id, providerName }: Visit): void {
+  private showActiveSessionNotification({ id }: Visit): void {
     if (this.status() !== TelehealthSessionStatus.Init || this.isVisible() || id === this.sessions.knownSessionId)
       return;
     this.sessions.knownSessionId = id;
-    const tell = (someone: string) =>
-      this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
-    if (overlaysOnScreen('ion-modal').length > 0) {
-      void this.askOverModal(tell(providerName));
-      return;
-    }
-    this.htmlMessage.set(tell(toBold(providerName)));
-    this.isVisible.set(true);
+    this.tell();
   }
 
-  /** The banner would lie below it, and somebody may write a message there for long. */
-  private async askOverModal(header: string): Promise<void> {
-    this.question = new AbortController();
-    const buttons = [
-      { text: 'telehealth.NOT_NOW', role: 'cancel' },
-      { text: 'telehealth.JOIN_NOW', role: 'join' },
-    ];
-    const answer = await this.overlays.askAlert({ header, buttons }, this.question.signal);
+  /** By a question where something covers the banner: somebody may write there for long. */
+  private tell(): void {
+    const someone = this.visits.telehealthSession()?.providerName ?? '';
+    const sentence = (someone: string) =>
+      this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
+    const isCovered = overlaysOnScreen('ion-modal').length > 0;
+    this.isVisible.set(!isCovered);
+    if (isCovered) void this.ask(sentence(someone));
+    else this.htmlMessage.set(sentence(toBold(someone)));
+  }
+
+  private async ask(header: string): Promise<void> {
+    this.question()?.abort();
+    const question = new AbortController();
+    this.question.set(question);
+    const options = {
+      header,
+      ...(this.hasJoinFailed() && { message: 'telehealth.JOIN_FAILED' }),
+      backdropDismiss: false, // a tap beside it may be meant for what lies below
+      buttons: [
+        { text: 'telehealth.NOT_NOW', role: 'cancel' },
+        { text: 'telehealth.JOIN_NOW', role: 'join' },
+      ],
+    };
+    const answer = await this.overlays.askAlert(options, question.signal);
+    if (this.question() !== question) return; // it is asked anew
+    this.question.set(null);
+    this.hideNotification();
     if (answer === 'join') await this.openTelehealth();
   }
 
