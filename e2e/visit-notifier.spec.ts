@@ -72,6 +72,28 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
+test('where the copay comes first, the way to the visit shows the check-in, and asks what becomes of a new card', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/billing');
+  await press(page, 'Add a card');
+  const card = page.locator('kpt-edit-card');
+  await card.getByLabel('City').fill('Reno');
+  startVisit(maya);
+  await joinNow(page).click();
+  await press(page, 'Keep editing');
+  await expect(card.getByLabel('City')).toHaveValue('Reno');
+  endVisits(maya);
+  startVisit(maya);
+  await joinNow(page).click();
+  await press(page, 'Discard my changes');
+  await press(page, 'Yes, check me in');
+});
+
 test('an older visit that nobody has ended doesn’t hide the one that runs', async ({ page, practice }) => {
   const [next, old] = practice.appointments[maya] ?? [];
   if (!next || !old) throw new Error('Maya has too few appointments');

@@ -36,6 +36,7 @@ import {
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
 import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
+import { Overlays } from '../../../base/feedback/overlays';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
@@ -71,6 +72,7 @@ export class PatientTelehealthSessionService {
   private readonly store = inject(TelehealthStore);
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
 
   readonly checkinRoute = 'checkin';
@@ -191,18 +193,10 @@ export class PatientTelehealthSessionService {
 
   /** Asks again after the check-in. When the patient leaves without it, the answer stays no, so that the join button works again. */
   navigateToCheckInWhenNeeded(sessionId: string, checkInInfo: AppointmentRecord): Observable<Authorization> {
-    return defer(() => {
-      const appointment = this.appointmentService.getParsedAppointment(checkInInfo);
-      const { appointmentCustomId } = appointment;
-      const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
-      // A payment page below would open again for the copay, with what it was for before.
-      const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
-      return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
-        switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
-        take(1),
-        switchMap((isCheckedIn) => (isCheckedIn ? this.sessionAuthorizer.isAuthorized(sessionId) : of(checkInInfo))),
-      );
-    });
+    return defer(() => this.overlays.leaveAll()).pipe(
+      switchMap((isFree) => (isFree ? this.openCheckIn(checkInInfo) : of(false))),
+      switchMap((isCheckedIn) => (isCheckedIn ? this.sessionAuthorizer.isAuthorized(sessionId) : of(checkInInfo))),
+    );
   }
 
   /** Asks the provider to let the patient in. */
@@ -269,6 +263,19 @@ export class PatientTelehealthSessionService {
   private sendEvent(sessionId: string, event: SessionEventRequest): Observable<JoinSessionResponse> {
     return this.userContext.forPatient((patientUid) =>
       this.patientSessions.v1PatientsPatientUidSessionsSessionIdPut(sessionId, patientUid, event),
+    );
+  }
+
+  /** False when the patient leaves it undone. */
+  private openCheckIn(checkInInfo: AppointmentRecord): Observable<boolean> {
+    const appointment = this.appointmentService.getParsedAppointment(checkInInfo);
+    const { appointmentCustomId } = appointment;
+    const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
+    // A payment page below would open again for the copay, with what it was for before.
+    const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
+    return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
+      switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
+      take(1),
     );
   }
 
