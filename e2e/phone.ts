@@ -17,7 +17,7 @@ export interface Phone {
   count(name: string): number;
   /** Something happens on the phone: "App.appUrlOpen". */
   report(event: string, data: unknown): Promise<void>;
-  /** What lies over the app as a window of its own. It hears the back key first. */
+  /** What lies over the app as a window of its own. It hears the back key first, unless it is hidden. */
   readonly webPage: OpenWebViewOptions | undefined;
   pressBack(): Promise<void>;
 }
@@ -62,9 +62,18 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
           },
           [event, data] as const,
         );
-      const closeWebPage = () => {
+      const frame = page.getByTitle('web page');
+      const closeWebPage = async () => {
         webPage = undefined;
-        return report('CapgoInAppBrowser.closeEvent', { id: 'web page' });
+        await frame.evaluate((window) => {
+          window.remove();
+        });
+        await report('CapgoInAppBrowser.closeEvent', { id: 'web page' });
+      };
+      /** Hidden, the page goes on and keeps what was typed. */
+      const hideWebPage = (isHidden: boolean) => async () => {
+        if (!webPage) throw new Error('WebView is not initialized');
+        await frame.evaluate((window, isHidden) => window.toggleAttribute('hidden', isHidden), isHidden);
       };
       const answers: Answers = {
         'App.getInfo': { version: '1.1.0' },
@@ -73,11 +82,14 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         'Network.getStatus': { connected: true },
         ...phones[system],
         ...database(system),
-        'CapgoInAppBrowser.openWebView': (options: OpenWebViewOptions) => {
+        'CapgoInAppBrowser.openWebView': async (options: OpenWebViewOptions) => {
           webPage = options;
+          await page.evaluate(coverWithPage, options.url);
           return { id: 'web page' };
         },
-        'CapgoInAppBrowser.close': () => closeWebPage(),
+        'CapgoInAppBrowser.hide': hideWebPage(true),
+        'CapgoInAppBrowser.show': hideWebPage(false),
+        'CapgoInAppBrowser.close': () => webPage && closeWebPage(),
       };
       await page.exposeFunction('askPhone', (name: string, options: unknown) => {
         calls.push({ name, options });
@@ -98,8 +110,8 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
           return webPage;
         },
         pressBack: async () => {
-          if (!webPage) await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
-          else if (!webPage.disableGoBackOnNativeApplication) await closeWebPage();
+          if (!(await frame.isVisible())) await page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+          else if (!webPage?.disableGoBackOnNativeApplication) await closeWebPage();
         },
       });
       expect(refused.filter((name) => !mayBeRefused.includes(name))).toEqual([]);
@@ -134,4 +146,17 @@ function database(system: System): Answers {
       return { values: system === 'ios' ? [{ ios_columns: ['value'] }, ...rows] : rows };
     },
   };
+}
+
+/** Above all that the app shows, also its questions. The page speaks to the app as it does on a phone. */
+function coverWithPage(url: string): void {
+  const frame = document.createElement('iframe');
+  Object.assign(frame, { src: url, title: 'web page' });
+  frame.style =
+    'position: fixed; inset: 0; z-index: 2147483647; width: 100%; height: 100%; border: 0; background: white';
+  document.documentElement.append(frame);
+  addEventListener('message', ({ source, data }) => {
+    if (source !== frame.contentWindow) return;
+    pretendedPhone.report('CapgoInAppBrowser.messageFromWebview', { id: 'web page', ...(data as object) });
+  });
 }

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dropLines } from '../sandbox/notifications/hub.ts';
 import { endVisits, openVisit, startVisit } from '../sandbox/telehealth/visits.ts';
+import { test as phoneWalk } from './phone.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -70,6 +71,63 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await joinNow(page).click();
   await press(page, 'Yes'); // save it as a draft
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+});
+
+for (const system of ['android', 'ios'] as const)
+  phoneWalk.describe(`on ${system}`, () => {
+    phoneWalk.use({ system });
+
+    phoneWalk(
+      'who fills in a form hears of the visit, and finds the form as it was until they leave',
+      async ({ page }) => {
+        const form = page.getByTitle('web page');
+        const consent = form.contentFrame().getByRole('checkbox');
+        await signIn(page, 'maya');
+        await press(page, 'Start: Consent to telehealth');
+        await consent.check();
+        startVisit(maya);
+        await expect(banner(page)).toContainText('If you join now, the form closes.');
+        await expect(form).toBeHidden();
+        await look(page, `visit-started-over-form-${system}`);
+        await press(page, 'Not now');
+        await expect(form).toBeVisible();
+        endVisits(maya);
+        startVisit(maya);
+        await expect(form).toBeHidden();
+        endVisits(maya);
+        await expect(form).toBeVisible();
+        await expect(banner(page)).toHaveCount(0);
+        await expect(consent).toBeChecked();
+
+        startVisit(maya);
+        await expect(banner(page)).toBeVisible();
+        const mend = await breakVisits(page);
+        await joinNow(page).click();
+        await expect(banner(page)).toContainText('We couldn’t open your visit. Please try again.');
+        await expect(form).toBeHidden();
+        await look(page, `visit-not-opened-over-form-${system}`);
+        await mend();
+        await joinNow(page).click();
+        await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+        await expect(form).toHaveCount(0);
+      },
+    );
+  });
+
+phoneWalk('who has asked for a form before the visit starts hears of it once the form is there', async ({ page }) => {
+  const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
+  await signIn(page, 'maya');
+  await page.route(/request-templates/, async (route) => {
+    await isAnswered;
+    await route.continue();
+  });
+  await press(page, 'Start: Consent to telehealth');
+  startVisit(maya);
+  await expect(page.locator('.banner')).toBeVisible(); // below "Please wait"
+  answer(undefined);
+  await expect(banner(page)).toContainText('If you join now, the form closes.');
+  await press(page, 'Not now');
+  await expect(page.getByTitle('web page')).toBeVisible();
 });
 
 test('where the copay comes first, the way to the visit shows the check-in, and asks what becomes of a new card', async ({

@@ -36,6 +36,28 @@ it('on a phone, listens to its own page until that one is gone', async () => {
   expect(left).toHaveBeenCalledOnce();
 });
 
+it('comes back after a question of the app, or closes when the phone can’t show it again', async () => {
+  const answers: Record<string, unknown> = { 'CapgoInAppBrowser.openWebView': { id: 'ours' } };
+  const phone = pretendPhone({ system: 'ios', answers });
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const browser = TestBed.inject(EmbeddedBrowserService);
+  browser.create('https://portal.example.com');
+  await browser.phoneWindow()?.hide();
+  await browser.phoneWindow()?.show();
+  answers['CapgoInAppBrowser.show'] = () => {
+    throw new Error('Failed to present webview');
+  };
+  await browser.phoneWindow()?.show();
+  const asked = () => phone.calls.map(({ name }) => name.split('.')[1]);
+  await vi.waitFor(() => {
+    expect(asked()).toEqual(['openWebView', 'hide', 'show', 'show', 'close']);
+  });
+  phone.report('CapgoInAppBrowser.closeEvent', { id: 'ours' });
+  await vi.waitFor(() => {
+    expect(browser.phoneWindow()).toBeNull();
+  });
+});
+
 it('closes with everything else that lies over the page', async () => {
   const phone = pretendPhone({ system: 'ios', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });

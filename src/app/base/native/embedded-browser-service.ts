@@ -1,7 +1,8 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import type { InAppBrowserPlugin, OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
 import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject, takeUntil } from 'rxjs';
 import { Overlays } from '../feedback/overlays';
+import { wait } from '../helpers/wait';
 import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
 
@@ -28,15 +29,26 @@ export interface EmbeddedPage {
   readonly close: () => void;
 }
 
+/** The phone's own window lies above the whole app, and so above each question that the app asks. */
+interface PhoneWindow extends EmbeddedPage {
+  readonly hide: () => Promise<void>;
+  /** As it was, with what was typed there. */
+  readonly show: () => Promise<void>;
+}
+
+const risingMs = 1000; // iOS can't hide a window that is still on its way up
+
 /** Shows pages of the web inside the app, below a bar with a close button. */
 @Injectable({ providedIn: 'root' })
 export class EmbeddedBrowserService {
   private readonly overlays = inject(Overlays);
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
+  /** Null where none is open, and always in a browser. */
+  readonly phoneWindow = signal<PhoneWindow | null>(null);
 
   create(page: string | PostedForm, { name = 'app.WEB_PAGE', ...options }: EmbeddedBrowserOptions = {}): EmbeddedPage {
     const opened = this.plugin
-      ? openWebView(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) })
+      ? this.openWindow(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) })
       : this.openFrame({ ...(typeof page === 'string' ? { url: page } : page), name });
     this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(opened.close);
     return opened;
@@ -45,6 +57,15 @@ export class EmbeddedBrowserService {
   /** Leaves the app for the phone's own browser. */
   openSystemBrowser(url: string): void {
     window.open(url, '_blank', 'noopener');
+  }
+
+  private openWindow(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): EmbeddedPage {
+    const opened = openWebView(plugin, options);
+    this.phoneWindow.set(opened);
+    opened.exit$.subscribe(() => {
+      this.phoneWindow.update((last) => (last === opened ? null : last));
+    });
+    return opened;
   }
 
   private openFrame(inputs: Pick<PostedForm, 'url'> & Partial<PostedForm> & { name: string }): EmbeddedPage {
@@ -78,7 +99,7 @@ export class EmbeddedBrowserService {
   }
 }
 
-function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): EmbeddedPage {
+function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): PhoneWindow {
   const messages$ = new Subject<PageMessage>();
   const exit$ = new AsyncSubject<void>();
   const opened = plugin.openWebView({ ...options, visibleTitle: false });
@@ -104,11 +125,21 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): E
     end(messages$, exit$);
     throw failure;
   });
+  const close = () => void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined); // gone already
+  const isUp = opened.then(
+    () => wait(risingMs),
+    () => undefined,
+  );
   return {
     shown$: from(opened).pipe(catchError(() => EMPTY)),
     messages$,
     exit$,
-    close: () => void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined), // gone already
+    close,
+    hide: async () => {
+      await isUp;
+      await opened.then(({ id }) => plugin.hide({ id })).catch(() => undefined);
+    },
+    show: () => opened.then(({ id }) => plugin.show({ id })).catch(close), // one that nobody sees must not stay
   };
 }
 

@@ -8,6 +8,7 @@ import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { Overlays } from '../../../base/feedback/overlays';
+import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { appointmentName } from './appointment-name';
@@ -26,6 +27,7 @@ export class AppointmentActions {
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
   private readonly overlays = inject(Overlays);
+  private readonly browser = inject(EmbeddedBrowserService);
   private readonly compatibility = inject(CompatibilityChecker);
   private readonly permissions = inject(DevicePermissionService);
   private readonly sessions = inject(PatientTelehealthSessionService);
@@ -81,7 +83,10 @@ export class AppointmentActions {
     const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
     if (answer !== true) return;
     if (!(await this.overlays.leaveAll())) return; // a slow line leaves time to open something: it would lie over the visit
-    await this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams: { sessionId, returnUrl } });
+    const isThere = await this.navigation.navigateRoot(appRoutePaths.telehealth, {
+      queryParams: { sessionId, returnUrl },
+    });
+    if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the visit
   }
 
   private async showCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {

@@ -37,6 +37,7 @@ import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
 import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
 import { Overlays } from '../../../base/feedback/overlays';
+import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
@@ -73,6 +74,7 @@ export class PatientTelehealthSessionService {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
+  private readonly browser = inject(EmbeddedBrowserService);
   private readonly logger = inject(AppLogger);
 
   readonly checkinRoute = 'checkin';
@@ -274,6 +276,9 @@ export class PatientTelehealthSessionService {
     // A payment page below would open again for the copay, with what it was for before.
     const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
     return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
+      tap((isThere) => {
+        if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the check-in
+      }),
       switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
       take(1),
     );

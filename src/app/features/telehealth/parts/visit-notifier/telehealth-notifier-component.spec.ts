@@ -1,9 +1,10 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
-import { type Observable, of, Subject, throwError } from 'rxjs';
+import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import type { Mock } from 'vitest';
 import { NotFoundError } from '../../../../base/errors/errors';
 import { Overlays } from '../../../../base/feedback/overlays';
+import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
@@ -127,6 +128,35 @@ describe('TelehealthNotifierComponent', () => {
     expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(false);
     await after('TelehealthSessionEnded', anh);
     expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(true);
+    modal.remove();
+  });
+
+  it('asks also where something covers the news only later, and gives a form back that the way didn’t lead away from', async () => {
+    const form = { hide: vi.fn(), show: vi.fn() };
+    await open();
+    expect(await after('TelehealthSessionStarted', elena)).toContain('Elena');
+    const modal = document.body.appendChild(
+      Object.assign(document.createElement('ion-modal'), { backdropDismiss: true }),
+    );
+    const answers = [new Subject<string>(), new Subject<string>(), new Subject<string>()];
+    for (const answer of answers) askAlert.mockReturnValueOnce(firstValueFrom(answer));
+    modal.dispatchEvent(new Event('ionModalDidPresent', { bubbles: true }));
+    expect(await seen()).toBe('button');
+    TestBed.inject(EmbeddedBrowserService).phoneWindow.set(form as never);
+    await seen();
+    expect(form.hide).toHaveBeenCalledOnce();
+    sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
+    notifier.componentInstance.getAvailableTelehealthSessions(); // the app was put away
+    await seen();
+    expect(form.hide).toHaveBeenCalledTimes(2);
+    expect(askAlert.mock.calls.map(([, signal]) => signal?.aborted)).toEqual([true, true, false]);
+    for (const answer of answers.slice(0, 2)) answer.next('cancel');
+    await seen();
+    expect(form.show).not.toHaveBeenCalled();
+    answers[2]?.next('join');
+    await seen();
+    expect(actions.openVisit).toHaveBeenCalledOnce();
+    expect(form.show).toHaveBeenCalledOnce();
     modal.remove();
   });
 

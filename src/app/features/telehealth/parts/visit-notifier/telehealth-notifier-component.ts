@@ -10,7 +10,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { outputFromObservable, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { outputFromObservable, takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { IonBackdrop } from '@ionic/angular/ion-backdrop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -18,12 +18,13 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, videocamOutline } from 'ionicons/icons';
-import { filter, fromEvent } from 'rxjs';
+import { filter, fromEvent, merge } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { overlaysOnScreen } from '../../../../base/feedback/overlays-on-screen';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
+import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
 import { GuestEntrance } from '../../guest/guest-entrance';
@@ -45,6 +46,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly entrance = inject(GuestEntrance);
   private readonly actions = inject(AppointmentActions);
   private readonly overlays = inject(Overlays);
+  private readonly browser = inject(EmbeddedBrowserService);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
 
@@ -91,9 +93,13 @@ export class TelehealthNotifierComponent implements OnInit {
       this.hideNotification();
     });
     // What somebody asked for before the news came covers it only now. A notice is soon read, and the banner still there.
-    fromEvent(document, 'ionModalDidPresent')
-      .pipe(
+    merge(
+      fromEvent(document, 'ionModalDidPresent').pipe(
         filter(({ target }) => (target as HTMLIonModalElement).backdropDismiss),
+      ),
+      toObservable(this.browser.phoneWindow).pipe(filter((window) => window !== null)),
+    )
+      .pipe(
         filter(() => this.isVisible() || this.question() !== null),
         takeUntilDestroyed(),
       )
@@ -114,6 +120,7 @@ export class TelehealthNotifierComponent implements OnInit {
   /** Also when the app comes back to the front: the line may have been given up meanwhile. */
   getAvailableTelehealthSessions(): void {
     this.visits.getAvailableTelehealthSessions();
+    if (this.question() && this.browser.phoneWindow()) this.tell(); // iOS hides no window while the app is put away
   }
 
   protected readonly openTelehealth = exclusive(async () => {
@@ -149,30 +156,38 @@ export class TelehealthNotifierComponent implements OnInit {
     const someone = this.visits.telehealthSession()?.providerName ?? '';
     const sentence = (someone: string) =>
       this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
-    const isCovered = overlaysOnScreen('ion-modal').length > 0;
+    const isCovered = overlaysOnScreen('ion-modal').length > 0 || this.browser.phoneWindow() !== null;
     this.isVisible.set(!isCovered);
     if (isCovered) void this.ask(sentence(someone));
     else this.htmlMessage.set(sentence(toBold(someone)));
   }
 
+  /** The phone's own window makes room for it. Whoever stays finds the form there as it was. */
   private async ask(header: string): Promise<void> {
     this.question()?.abort();
     const question = new AbortController();
     this.question.set(question);
+    const form = this.browser.phoneWindow();
+    const sentences = [
+      ...(this.hasJoinFailed() ? ['telehealth.JOIN_FAILED'] : []),
+      ...(form ? ['telehealth.JOIN_CLOSES_FORM'] : []),
+    ];
     const options = {
       header,
-      ...(this.hasJoinFailed() && { message: 'telehealth.JOIN_FAILED' }),
+      message: sentences.map((key) => this.translate.instant(key) as string).join(' '),
       backdropDismiss: false, // a tap beside it may be meant for what lies below
       buttons: [
         { text: 'telehealth.NOT_NOW', role: 'cancel' },
         { text: 'telehealth.JOIN_NOW', role: 'join' },
       ],
     };
+    await form?.hide();
     const answer = await this.overlays.askAlert(options, question.signal);
     if (this.question() !== question) return; // it is asked anew
     this.question.set(null);
     this.hideNotification();
     if (answer === 'join') await this.openTelehealth();
+    if (!this.question()) await form?.show();
   }
 
   private async openAsGuest(visit: Visit): Promise<void> {
