@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Overlays } from '../feedback/overlays';
+import { wait } from '../helpers/wait';
 import { EmbeddedBrowserService } from './embedded-browser-service';
 import { pretendPhone } from './pretended-phone';
 
@@ -41,7 +42,7 @@ it('comes back after a question of the app, or closes when the phone can’t sho
   const phone = pretendPhone({ system: 'ios', answers });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const browser = TestBed.inject(EmbeddedBrowserService);
-  browser.create('https://portal.example.com');
+  const page = browser.create('https://portal.example.com');
   await browser.phoneWindow()?.hide();
   await browser.phoneWindow()?.show();
   answers['CapgoInAppBrowser.show'] = () => {
@@ -56,6 +57,9 @@ it('comes back after a question of the app, or closes when the phone can’t sho
   await vi.waitFor(() => {
     expect(browser.phoneWindow()).toBeNull();
   });
+  page.close();
+  await wait(0);
+  expect(asked()).toHaveLength(5);
 });
 
 it('closes with everything else that lies over the page', async () => {

@@ -118,14 +118,19 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
       });
     }),
   ];
+  let isOpen = true;
   exit$.subscribe(() => {
+    isOpen = false;
     for (const listener of listeners) void listener.then((handle) => handle.remove());
   });
   opened.catch((failure: unknown) => {
     end(messages$, exit$);
     throw failure;
   });
-  const close = () => void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined); // gone already
+  const close = () => {
+    // With no window left, Android closes what lies over the app instead: the question for a permission, for one.
+    if (isOpen) void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined);
+  };
   const isUp = opened.then(
     () => wait(risingMs),
     () => undefined,
