@@ -108,6 +108,36 @@ test('a company that was typed before the list came brings the address for claim
   ]);
 });
 
+test('an address for claims goes with its company on the list, and stays when it was typed', async ({
+  page,
+  practice,
+}) => {
+  await begin(page, 'lars', 'Mia Holm');
+  const street = page.getByLabel('Street 1');
+  const take = async (company: string) => {
+    await search(page, 'Main insurance', company);
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('button', { name: /^Insurance company/ })).toContainText(company);
+  };
+  await take('Harbor Mutual');
+  await take('Lakeside Fund');
+  await expect(street).toHaveValue('');
+  await street.fill('7 Orchard Road');
+  await take('Lakeside Growers Fund');
+  await expect(street).toHaveValue('7 Orchard Road');
+  await button(page, 'Next').click();
+  await button(page, 'Skip for now').click();
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  expect(practice.patients['patient-1012']?.insurances).toMatchObject([
+    {
+      insuranceName: 'Lakeside Growers Fund',
+      insuranceAddress1: '7 Orchard Road',
+      insuranceCity: '',
+      insuranceZip: '',
+    },
+  ]);
+});
+
 test('who skips the insurance and has a card on file is done', async ({ page, practice }) => {
   Object.assign(practice.billing, { 'patient-1012': practice.billing['patient-1001'] });
   await begin(page, 'lars', 'Mia Holm');

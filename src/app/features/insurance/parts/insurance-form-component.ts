@@ -79,7 +79,8 @@ export class InsuranceFormComponent {
   protected readonly insuranceSelected = exclusive(
     async (item: InsuranceCompany | string, row: FormGroup<InsuranceRow>) => {
       const { insuranceName, frontPhotoId, backPhotoId } = row.getRawValue();
-      const chosen = typeof item === 'string' ? { insuranceName: item } : convertToInsuranceInformation(item);
+      const chosen =
+        typeof item === 'string' ? this.convertTypedName(item, insuranceName) : convertToInsuranceInformation(item);
       if (chosen.insuranceName?.trim() === (insuranceName ?? '').trim()) return;
       const hasPhotos = !!frontPhotoId || !!backPhotoId;
       if (insuranceName && hasPhotos && !(await this.photos.confirmAwareOfDeletePhotos())) return;
@@ -103,13 +104,19 @@ export class InsuranceFormComponent {
     this.photos.cleanUpDraftPhotos(form.getModel());
   });
 
+  /** An address that came from the list goes with its company. One that was typed, which only other companies have, stays. */
+  private convertTypedName(insuranceName: string, before: string | null): InsuranceInformation {
+    const isFromList = before && !this.insurancesForm().shouldShowAddressFields(before);
+    return isFromList ? convertToInsuranceInformation({ name: insuranceName }) : { insuranceName };
+  }
+
   protected showPhotoActions(order: number, side: CardSide): void {
     void this.photos.showActionSheet(this.insurancesForm().getPhotoInfo(order, side));
   }
 }
 
 /** Where claims go is the company's to say. */
-function convertToInsuranceInformation(company: InsuranceCompany): InsuranceInformation {
+function convertToInsuranceInformation(company: Partial<InsuranceCompany>): InsuranceInformation {
   return {
     insuranceName: company.name ?? '',
     insuranceAddress1: company.address1 ?? '',
