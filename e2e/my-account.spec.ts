@@ -17,6 +17,11 @@ async function openSection(page: Page, name: string): Promise<void> {
   await expect(cancel(page)).toBeVisible();
 }
 
+async function chooseInMenu(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('navigation').getByRole('button', { name }).click();
+}
+
 /** Who acts for somebody else says for whom. */
 async function openAccount(page: Page, who = 'ruth', patient?: string, query = ''): Promise<void> {
   await signIn(page, who);
@@ -73,6 +78,54 @@ test('a change in each section is saved, and nothing else is', async ({ page, pr
     { insuranceName: 'Harbor Mutual', insuranceMemberId: 'HM-1', frontPhotoId: 'card-harbor-front' },
     { insuranceName: 'Old Friends Mutual Aid', insuranceCity: 'Reno', backPhotoId: 'card-friends-back' },
   ]);
+});
+
+test('a save takes along what was changed in the other sections, and opens the one that can’t be saved', async ({
+  page,
+  practice,
+}) => {
+  await openAccount(page);
+  await openSection(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ru');
+  await openSection(page, 'Contact information');
+  const phone = page.getByLabel('Emergency contact phone');
+  await phone.fill('510');
+  await openSection(page, 'Insurance'); // only to look
+  await save(page).click();
+  await expect(heading(page, 'Contact information', true)).toBeVisible();
+  await expect(phone).toBeFocused();
+  await expect(phone).toHaveAccessibleDescription('Invalid format');
+  await look(page, 'my-account-half-a-number');
+  expect(practice.patients[ruth]?.personalDetails?.preferredName).toBe('Ru');
+
+  await phone.fill('5105550123');
+  practice.failingPart = 'emergencyContact';
+  await openSection(page, 'Insurance');
+  await page.getByLabel('Member ID').first().fill('HM-1');
+  await save(page).click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await expect(heading(page, 'Contact information', true)).toBeFocused();
+  expect(practice.patients[ruth]?.insurances?.[0]?.insuranceMemberId).toBe('HM-1');
+  practice.failingPart = null;
+
+  // Who leaves meanwhile waits for all of it, and isn't asked.
+  await openSection(page, 'Personal details');
+  await page.getByLabel('Preferred name').fill('Ruthie');
+  const held = Promise.withResolvers<undefined>();
+  await page.route('**/emergency-contacts', async (route) => {
+    await held.promise;
+    await route.continue();
+  });
+  const sent = page.waitForRequest('**/emergency-contacts');
+  await save(page).click();
+  await sent;
+  await chooseInMenu(page, 'Appointments');
+  held.resolve(undefined);
+  await expect(page.locator('kpt-my-account')).toBeHidden();
+  expect(practice.patients[ruth]).toMatchObject({
+    personalDetails: { preferredName: 'Ruthie' },
+    emergencyContact: { phone: '(510) 555-0123' },
+  });
 });
 
 test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
@@ -155,14 +208,10 @@ test('who leaves with changes is asked, whichever way', async ({ page }) => {
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ru');
   const keep = page.getByRole('button', { name: 'Keep editing' });
-  const chooseInMenu = async (name: string) => {
-    await page.getByRole('button', { name: 'Menu' }).click();
-    await page.getByRole('navigation').getByRole('button', { name }).click();
-  };
   const ways = [
     () => page.goBack(),
-    () => chooseInMenu('Appointments'),
-    () => chooseInMenu('My account'),
+    () => chooseInMenu(page, 'Appointments'),
+    () => chooseInMenu(page, 'My account'),
     async () => {
       await openSection(page, 'Account settings');
       await page.getByRole('button', { name: 'Change password' }).click();

@@ -29,8 +29,6 @@ function standardizeAccountData({ telecoms, insurances = [], ...record }: Patien
     ...record,
     personalDetails: personalDetails && { ...personalDetails, ssn: digitsOf(personalDetails.ssn) },
     emergencyContact: emergencyContact && { ...emergencyContact, phone: phoneOf(emergencyContact.phone) },
-    patientUid: undefined,
-    updatedLocation: undefined,
     telecoms: telecoms?.map((telecom) => ({ ...telecom, phone: phoneOf(telecom.phone) })),
     insurances: insurances
       .filter((insurance) => !InsurancesFormModel.isInsuranceEmpty(insurance))

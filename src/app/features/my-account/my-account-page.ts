@@ -112,16 +112,9 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     step: 1,
   });
   private readonly saveResult$ = this.account.saveResultChanges().pipe(take(1), takeUntilDestroyed());
-  protected readonly save = exclusive(async () => {
-    void this.overlays.closeToasts(); // they are about the last try
-    const result = lastValueFrom(this.saveResult$, { defaultValue: false });
-    this.account.triggerSave();
-    if (!(await result)) return;
-    this.collapseAll();
-    this.feedback
-      .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
-      .subscribe();
-  });
+  protected readonly save = exclusive(() => (this.saving = this.saveChanges()));
+  /** Ends when all is saved, or a section couldn't be. */
+  private saving = Promise.resolve();
   readonly isLoading = computed(() => this.data.isLoading() || this.save.isRunning());
   readonly isNavigating = signal(false);
   private leaving: Promise<boolean> | undefined;
@@ -141,14 +134,14 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     super();
     onBackKey('myAccount', (next) => {
       const isShown = this.page.checkVisibility(); // a page of photos may lie over it
-      if (isShown && (this.activeSectionName() || this.isDirty(false))) void this.cancel();
+      if (isShown && (this.activeSectionName() || this.isDirty())) void this.cancel();
       else next();
     });
     combineLatest([this.account.getMyAccountFormStatus(), toObservable(this.activeSectionName)])
       .pipe(debounceTime(pauseMs), takeUntilDestroyed())
       .subscribe(([status, activeId]) => {
-        const section = myAccountSections.find(({ id }) => id === activeId);
-        this.enableSaveButton.set(!!section?.status && !!status[section.status] && this.isDirty(true));
+        const part = myAccountSections.find(({ id }) => id === activeId)?.part;
+        this.enableSaveButton.set(!!part && !!status[`is${part}FormValid`] && this.isDirty());
       });
     combineLatest([toObservable(this.initialized), inject(ActivatedRoute).queryParamMap])
       .pipe(
@@ -186,9 +179,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private async askToLeave(): Promise<boolean> {
     this.isNavigating.set(true);
     try {
-      // Only then it is known what the practice has.
-      if (this.save.isRunning()) await lastValueFrom(this.saveResult$, { defaultValue: false });
-      if (!this.isDirty(false)) {
+      await Promise.allSettled([this.saving]); // only then it is known what the practice has
+      if (!this.isDirty()) {
         this.collapseAll();
         return true;
       }
@@ -203,10 +195,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** Fields inside the sections send changes, too, and those come up to here. */
   protected selectionChanged({ target, currentTarget, detail }: CustomEvent<{ value?: string }>): void {
-    if (target !== currentTarget) return;
-    this.activeSectionName.set(detail.value ?? '');
-    // A long section that closes above takes the one just opened out of sight.
-    setTimeout(() => this.findOpenHeader()?.scrollIntoView({ block: 'nearest' }), unfoldingMs);
+    if (target === currentTarget) this.open(detail.value ?? '');
   }
 
   protected navigateTo(path: string): void {
@@ -221,10 +210,47 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
   }
 
-  private isDirty(isActiveOnly: boolean): boolean {
+  /** The open section first, then each other one with changes. One that can't be saved opens, and the rest waits. */
+  private async saveChanges(): Promise<void> {
+    void this.overlays.closeToasts(); // they are about the last try
+    const openId = this.activeSectionName();
+    const sections = this.sections().toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
+    this.account.triggerCheckDirty();
+    for (const { id, part } of sections) {
+      if (!part || !this.account.isPartDirty(part)) continue;
+      const result = lastValueFrom(this.saveResult$, { defaultValue: false });
+      this.account.triggerSave(part);
+      if (await result) continue;
+      this.openRefused(id);
+      return;
+    }
+    this.collapseAll();
+    this.feedback
+      .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
+      .subscribe();
+  }
+
+  private isDirty(): boolean {
     if (!this.data.value()) return false; // a record that never came can't have been changed
-    this.account.triggerCheckDirty(isActiveOnly);
+    this.account.triggerCheckDirty();
     return this.account.isDirty();
+  }
+
+  private open(sectionId: string): void {
+    this.activeSectionName.set(sectionId);
+    // A long section that closes above takes the one just opened out of sight.
+    setTimeout(() => this.findOpenHeader()?.scrollIntoView({ block: 'nearest' }), unfoldingMs);
+  }
+
+  /** What the practice refuses is said in a toast, what is wrong in a field below it. */
+  private openRefused(sectionId: string): void {
+    if (sectionId === this.activeSectionName()) return; // what was typed last stays in sight
+    this.open(sectionId);
+    setTimeout(() => {
+      const header = this.findOpenHeader();
+      const wrong = header?.parentElement?.querySelector<HTMLElement>('.wrong :is(input, button)');
+      (wrong ?? header?.shadowRoot?.querySelector('button'))?.focus();
+    }, unfoldingMs);
   }
 
   /** The focus stays with the section that closes. */

@@ -1,5 +1,5 @@
 import { callOutline, mailOutline, personOutline, settingsOutline, shieldCheckmarkOutline } from 'ionicons/icons';
-import type { MyAccountFormStatus } from './my-account-service';
+import { MyAccountSaveSectionEnum } from './my-account-service';
 
 export const MyAccountSectionIdEnum = {
   PersonalDetails: 'personal-detail',
@@ -23,8 +23,8 @@ export interface MyAccountSection {
   readonly iconName: keyof typeof myAccountIcons;
   /** The last part of its key in the dictionary. */
   readonly titleKey: string;
-  /** Says that the section can be saved as it is. Without one, nothing in it waits for Save. */
-  readonly status?: keyof MyAccountFormStatus;
+  /** What Save sends of it. Without one, nothing in it waits for Save. */
+  readonly part?: MyAccountSaveSectionEnum;
   readonly allowForLimitedAccess?: boolean;
 }
 
@@ -36,20 +36,25 @@ export const myAccountSections: readonly MyAccountSection[] = [
     id: PersonalDetails,
     iconName: 'person-outline',
     titleKey: 'PERSONAL_DETAILS',
-    status: 'isPersonalDetailsFormValid',
+    part: MyAccountSaveSectionEnum.PersonalDetails,
   },
-  { id: EmailAddress, iconName: 'mail-outline', titleKey: 'EMAIL_ADDRESSES', status: 'isEmailAddressesFormValid' },
+  {
+    id: EmailAddress,
+    iconName: 'mail-outline',
+    titleKey: 'EMAIL_ADDRESSES',
+    part: MyAccountSaveSectionEnum.EmailAddresses,
+  },
   {
     id: ContactInfo,
     iconName: 'call-outline',
     titleKey: 'CONTACT_INFORMATION',
-    status: 'isContactInformationFormValid',
+    part: MyAccountSaveSectionEnum.ContactInformation,
   },
   {
     id: Insurance,
     iconName: 'shield-checkmark-outline',
     titleKey: 'INSURANCE',
-    status: 'isInsurancesFormValid',
+    part: MyAccountSaveSectionEnum.Insurances,
     allowForLimitedAccess: true,
   },
   {

@@ -37,6 +37,13 @@ export const MyAccountSaveSectionEnum = {
 } as const;
 export type MyAccountSaveSectionEnum = (typeof MyAccountSaveSectionEnum)[keyof typeof MyAccountSaveSectionEnum];
 
+const fieldsOfPart: Record<MyAccountSaveSectionEnum, readonly (keyof PatientDemographics)[]> = {
+  PersonalDetails: ['personalDetails'],
+  EmailAddresses: ['emails'],
+  ContactInformation: ['addresses', 'telecoms', 'emergencyContact', 'preferences'],
+  Insurances: ['insurances'],
+};
+
 /** Which sections can be saved as they are; missing until a section has said so. */
 export interface MyAccountFormStatus {
   readonly isPersonalDetailsFormValid?: boolean;
@@ -73,9 +80,9 @@ export class MyAccountService {
 
   private readonly record$ = new BehaviorSubject<PatientDemographics>({});
   private readonly geography$ = new BehaviorSubject<GeographyData>({});
-  private readonly saveRequests$ = new Subject<void>();
+  private readonly saveRequests$ = new Subject<MyAccountSaveSectionEnum>();
   private readonly saveResults$ = new Subject<boolean>();
-  private readonly dirtyChecks$ = new Subject<boolean>();
+  private readonly dirtyChecks$ = new Subject<void>();
   private readonly formStatus$ = new Subject<MyAccountFormStatus>();
 
   /** A new address to sign in with, which the practice has by then. */
@@ -147,12 +154,13 @@ export class MyAccountService {
     return this.geography$;
   }
 
-  onSaveTapped(): Observable<void> {
+  /** The part whose section is to save it. */
+  onSaveTapped(): Observable<MyAccountSaveSectionEnum> {
     return this.saveRequests$;
   }
 
-  triggerSave(): void {
-    this.saveRequests$.next();
+  triggerSave(part: MyAccountSaveSectionEnum): void {
+    this.saveRequests$.next(part);
   }
 
   /** True once a section is saved; false when that failed, or when the section itself refused. */
@@ -160,13 +168,13 @@ export class MyAccountService {
     return this.saveResults$;
   }
 
-  /** True asks only the open section for what it holds. */
-  onCheckDirty(): Observable<boolean> {
+  /** Each section says what it holds. */
+  onCheckDirty(): Observable<void> {
     return this.dirtyChecks$;
   }
 
-  triggerCheckDirty(isActiveOnly = false): void {
-    this.dirtyChecks$.next(isActiveOnly);
+  triggerCheckDirty(): void {
+    this.dirtyChecks$.next();
   }
 
   /** Answers the record as it will be, and sends the part meanwhile. */
@@ -206,8 +214,13 @@ export class MyAccountService {
   }
 
   isDirty(): boolean {
-    if (this.uncertainParts.size > 0) return true;
-    return !hasSameData({ ...this.originalData, ...this.modifiedData }, this.originalData);
+    return Object.values(MyAccountSaveSectionEnum).some((part) => this.isPartDirty(part));
+  }
+
+  isPartDirty(part: MyAccountSaveSectionEnum): boolean {
+    const pickPart = (record: PatientDemographics): PatientDemographics =>
+      Object.fromEntries(fieldsOfPart[part].map((name) => [name, record[name]]));
+    return this.uncertainParts.has(part) || !hasSameData(pickPart(this.modifiedData), pickPart(this.originalData));
   }
 
   getMyAccountFormStatus(): Observable<MyAccountFormStatus> {

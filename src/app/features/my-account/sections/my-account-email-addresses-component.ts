@@ -21,6 +21,8 @@ import { MyAccountSectionBase } from './my-account-section-base';
   `,
 })
 export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
+  /** Its section is the open one. */
+  readonly isActive = input(false);
   readonly hidePortalEmail = input(false);
   /** For the account settings: only the address to sign in with, which waits for no save. */
   readonly hideNonPortalEmails = input(false);

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, inject, input, type OnInit } from '@angular/core';
+import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BehaviorSubject, combineLatest, type Observable } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
@@ -10,9 +10,6 @@ import { type MyAccountSaveSectionEnum, MyAccountService } from '../my-account-s
 /** A section of the screen: the form for one part of the record, which the service fills, compares and saves. */
 @Directive()
 export abstract class MyAccountSectionBase implements OnInit {
-  /** It is the open one, which a save is meant for. */
-  readonly isActive = input(false);
-
   protected readonly myAccount = inject(MyAccountService);
   protected readonly destroyRef = inject(DestroyRef);
   /** Its form is ready for the record. */
@@ -53,21 +50,22 @@ export abstract class MyAccountSectionBase implements OnInit {
     this.follow(myAccount.geographyDataChanged(), (states) => {
       this.onGeographyDataChanged?.(states);
     });
-    this.follow(myAccount.onSaveTapped(), () => {
-      if (this.isActive()) void this.save();
+    this.follow(myAccount.onSaveTapped(), (part) => {
+      if (part === this.target) void this.save();
     });
-    this.follow(myAccount.onCheckDirty(), (isActiveOnly) => {
-      if (this.isActive() || !isActiveOnly) this.onCheckDirty();
+    this.follow(myAccount.onCheckDirty(), () => {
+      this.onCheckDirty();
     });
   }
 
   private async save(): Promise<void> {
     const part = this.getModel();
+    if (!part) return;
     const mayGoOn = await this.canProceedWithSave().catch((failure: unknown) => {
       tellFailure(failure);
       return false;
     });
-    if (part && mayGoOn) this.onPatientChanged(this.myAccount.save(part, this.target));
+    if (mayGoOn) this.onPatientChanged(this.myAccount.save(part, this.target));
     else this.myAccount.saveResultChanges().next(false);
   }
 
