@@ -2,9 +2,19 @@ import type { MaskitoPreprocessor } from '@maskito/core';
 
 /** Contacts, autofill and some records write the 1 of the country before a phone number of ten digits. */
 export function withoutCountryCode(phone: string | null | undefined): string {
-  const digits = phone?.replace(/\D/g, '') ?? '';
-  return digits.length > 10 && digits.startsWith('1') ? digits.slice(1) : (phone ?? '');
+  const text = phone ?? '';
+  const digits = text.replace(/\D/g, '');
+  const hasCode = digits.startsWith('1') && digits.length > (startsWithPlus(text) ? 1 : 10);
+  return hasCode ? digits.slice(1) : text;
 }
+
+/** True, too, while nothing but a plus or +1 is typed. */
+export function isFromAbroad(phone: string): boolean {
+  return startsWithPlus(withoutCountryCode(phone));
+}
+
+/** Copied numbers may begin with signs that nobody sees. */
+const startsWithPlus = (text: string) => /^\D*\+/.test(text);
 
 /** Before a mask cuts what has no place in it. */
 export const dropCountryCode: MaskitoPreprocessor = ({ elementState, data }) => {

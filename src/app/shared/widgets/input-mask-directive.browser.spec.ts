@@ -45,6 +45,13 @@ describe('InputMaskDirective', () => {
     ['14085550142', '(408) 555-0142', '(408) 555-0142'],
     ['4085550142{Home}1', '(408) 555-0142', '(408) 555-0142'],
     ['40855501421', '(408) 555-0142', '(408) 555-0142'],
+    ['+1', '+1', '+1'],
+    ['+1 408 555', '(408) 555-____', '(408) 555-____'],
+    ['+14085550142', '(408) 555-0142', '(408) 555-0142'],
+    ['+84 90 123 4567', '+84 90 123 4567', '+84 90 123 4567'],
+    ['+84901234567{Home}{Delete}', '84901234567', '84901234567'],
+    ['+84901234567{Control>}a{/Control}4085550142', '(408) 555-0142', '(408) 555-0142'],
+    ['849012{Home}+', '+849012', '+849012'],
   ])('after the keys "%s" shows and keeps "%s"', async (keys, shown, kept) => {
     const { field, control } = await open();
     await field.click();
@@ -53,25 +60,28 @@ describe('InputMaskDirective', () => {
     expect(control.value).toBe(kept);
   });
 
-  it.each([true, false])('takes the country code off a number that is pasted or filled in, guide %s', async (guide) => {
+  it.each([true, false])('takes only the own country code off what is pasted or filled in, guide %s', async (guide) => {
     const { field, control } = await open((host) => {
       host.guide.set(guide);
     });
     const contact = document.body.appendChild(document.createElement('input'));
-    for (const number of ['+1 408 555 0142', '1-408-555-0142', '1 (408) 555-0142 ext. 21', '14085550142']) {
+    const atHome = ['+1 408 555 0142', '1-408-555-0142', '1 (408) 555-0142 ext. 21', '14085550142'];
+    const fromAbroad = ['+84 90 123 4567', '+65 6123 4567', '(+65) 6123-4567'];
+    for (const number of [...atHome, ...fromAbroad]) {
+      const expected = fromAbroad.includes(number) ? number : '(408) 555-0142';
       await field.fill('');
       contact.value = number;
       contact.select();
       await userEvent.copy();
       await field.click();
       await userEvent.paste();
-      await expect.element(field).toHaveValue('(408) 555-0142');
-      expect(control.value).toBe('(408) 555-0142');
+      await expect.element(field).toHaveValue(expected);
+      expect(control.value).toBe(expected);
 
       await field.fill('');
       await field.fill(number); // as autofill does, without a key
-      await expect.element(field).toHaveValue('(408) 555-0142');
-      expect(control.value).toBe('(408) 555-0142');
+      await expect.element(field).toHaveValue(expected);
+      expect(control.value).toBe(expected);
     }
     contact.remove();
   });
@@ -93,8 +103,10 @@ describe('InputMaskDirective', () => {
     expect(control.value).toBe('5551234567');
     control.setValue('+1 408 555 0142');
     await expect.element(field).toHaveValue('(408) 555-0142');
-    control.setValue('+84 28 3829 2288'); // cut, it would be somebody else's
-    await expect.element(field).toHaveValue('+84 28 3829 2288');
+    for (const fromAbroad of ['+84 28 3829 2288', '+65 6123 4567', '84 28 3829 2288']) {
+      control.setValue(fromAbroad); // cut, it would be somebody else's
+      await expect.element(field).toHaveValue(fromAbroad);
+    }
     control.setValue('4085550142');
     await expect.element(field).toHaveValue('(408) 555-0142');
 

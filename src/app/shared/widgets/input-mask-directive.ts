@@ -1,9 +1,9 @@
-import { computed, Directive, effect, ElementRef, inject, input, signal } from '@angular/core';
+import { computed, Directive, effect, ElementRef, inject, input } from '@angular/core';
 import { NgControl } from '@angular/forms';
 import { MaskitoDirective } from '@maskito/angular';
-import { type MaskitoOptions, maskitoTransform } from '@maskito/core';
+import { type MaskitoOptions, maskitoPipe, maskitoTransform } from '@maskito/core';
 import { maskitoWithPlaceholder } from '@maskito/kit';
-import { dropCountryCode, withoutCountryCode } from '../forms/country-code';
+import { dropCountryCode, isFromAbroad, withoutCountryCode } from '../forms/country-code';
 import { validationPatterns } from '../forms/validation-patterns';
 
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
@@ -21,28 +21,15 @@ export class InputMaskDirective {
   /** Of the mask's own characters, those that the control gets all the same. */
   readonly charsToIncludeInValue = input<readonly string[]>([]);
 
-  /** The number of a record is from abroad: cut to the mask, it would be somebody else's. */
-  private readonly isFromAbroad = signal(false);
+  /** The field holds a phone number from abroad; in some records only the length tells. */
+  private isForeign = false;
 
   private readonly options = computed<MaskitoOptions | null>(() => {
     const mask = this.kptInputMask();
     if (!mask) return null;
     if ('mask' in mask) return mask;
-    const isForPhones = String(mask) === String(validationPatterns.phoneMask);
-    if (isForPhones && this.isFromAbroad()) return null;
-    const ownPreprocessors = isForPhones ? [dropCountryCode] : [];
-    if (!this.guide()) return { mask: [...mask], preprocessors: ownPreprocessors };
-    const empty = mask.map((entry) => (typeof entry === 'string' ? entry : this.placeholderChar())).join('');
-    const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);
-    return {
-      mask: [...mask],
-      plugins,
-      preprocessors: [...ownPreprocessors, ...preprocessors],
-      postprocessors: [
-        ...postprocessors,
-        (field) => (field.value === empty ? { value: '', selection: [0, 0] } : field),
-      ],
-    };
+    const options = this.guide() ? withGuide(mask, this.placeholderChar()) : { mask: [...mask] };
+    return String(mask) === String(validationPatterns.phoneMask) ? this.forPhones(options) : options;
   });
 
   constructor() {
@@ -55,7 +42,7 @@ export class InputMaskDirective {
     const write = accessor?.writeValue.bind(accessor);
     if (accessor)
       accessor.writeValue = (value: string | null) => {
-        this.isFromAbroad.set(withoutCountryCode(value).replace(/\D/g, '').length > 10);
+        this.isForeign = hasMoreThanTenDigits(withoutCountryCode(value));
         write?.(this.conform(value)); // records that arrive later, too
       };
 
@@ -70,6 +57,24 @@ export class InputMaskDirective {
     });
   }
 
+  /** Takes the country code off, and leaves a number from abroad as it is: cut to the mask, it would be somebody else's. */
+  private forPhones({ plugins = [], preprocessors = [], postprocessors = [] }: MaskitoOptions): MaskitoOptions {
+    const isForeign = (text: string) => isFromAbroad(text) || (this.isForeign && hasMoreThanTenDigits(text));
+    const finish = maskitoPipe(postprocessors);
+    return {
+      mask: ({ value }) => (isForeign(value) ? /^.*$/ : validationPatterns.phoneMask),
+      plugins,
+      preprocessors: [dropCountryCode, ...preprocessors],
+      postprocessors: [
+        (field, before) => {
+          const finished = finish(field, before); // the guide keeps in mind how far a text goes
+          this.isForeign = isForeign(field.value);
+          return this.isForeign ? field : finished;
+        },
+      ],
+    };
+  }
+
   private conform(value: string | number | null | undefined): string {
     const [text, options] = [String(value ?? ''), this.options()];
     return text && options ? maskitoTransform(text, options) : text;
@@ -81,4 +86,18 @@ export class InputMaskDirective {
       .filter((entry) => typeof entry === 'string' && !this.charsToIncludeInValue().includes(entry))
       .reduce<string>((rest, character) => rest.replaceAll(character, ''), text);
   }
+}
+
+const hasMoreThanTenDigits = (text: string) => text.replace(/\D/g, '').length > 10;
+
+/** Shows the places that are still open, but none in an empty field. */
+function withGuide(mask: InputMask, placeholderChar: string): MaskitoOptions {
+  const empty = mask.map((entry) => (typeof entry === 'string' ? entry : placeholderChar)).join('');
+  const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);
+  return {
+    mask: [...mask],
+    plugins,
+    preprocessors,
+    postprocessors: [...postprocessors, (field) => (field.value === empty ? { value: '', selection: [0, 0] } : field)],
+  };
 }

@@ -49,6 +49,16 @@ describe('EditorComponent', () => {
       '01012026',
     ],
     ['half a number', 'dx-text-box', { mask: '000-000' }, '', '12', '12', 'Invalid', '123456'],
+    [
+      'a phone number from abroad',
+      'dx-text-box',
+      { mask: '(000) 000-0000' },
+      '',
+      '+84 90 123 4567',
+      '+84 90 123 4567',
+      'Invalid',
+      '4085550142',
+    ],
   ])(
     'tells its host of %s, until it is mended or another value is set',
     async (_, kind, settings, value, typed, shown, words, right) => {

@@ -131,8 +131,9 @@ export class TextBoxPart extends TypedPart {
 
   private checkMask(): void {
     const [text, mask] = [asText(this.input().value), this.inputMask() ?? []];
-    const isOpen = text !== '' && mask.some((_, i) => [undefined, this.maskChar()].includes(text[i]));
-    this.refused.emit(isOpen ? (this.maskInvalidMessage() ?? '') : null);
+    const fits = (entry: string | RegExp, i: number) =>
+      typeof entry === 'string' ? text[i] === entry : ![undefined, this.maskChar()].includes(text[i]);
+    this.refused.emit(text === '' || mask.every(fits) ? null : (this.maskInvalidMessage() ?? ''));
   }
 
   private async autoResizeTextBox(text: string): Promise<void> {
