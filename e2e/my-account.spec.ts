@@ -111,6 +111,7 @@ test('a save takes along what was changed in the other sections, and opens the o
   // Who leaves meanwhile waits for all of it, and isn't asked.
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ruthie');
+  await heading(page, 'Personal details', true).click(); // closed, it is still to be saved
   const held = Promise.withResolvers<undefined>();
   await page.route('**/emergency-contacts', async (route) => {
     await held.promise;

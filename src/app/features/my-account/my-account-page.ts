@@ -121,6 +121,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** The id of the open section, or nothing. */
   protected readonly activeSectionName = signal('');
+  /** Also in a section that was closed by its heading. */
+  protected readonly hasChanges = signal(false);
   /** Save sleeps when a section opens. */
   protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
   protected readonly saveButton = computed(() => ({
@@ -137,11 +139,17 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       if (isShown && (this.activeSectionName() || this.isDirty())) void this.cancel();
       else next();
     });
-    combineLatest([this.account.getMyAccountFormStatus(), toObservable(this.activeSectionName)])
+    combineLatest([
+      this.account.getMyAccountFormStatus(),
+      toObservable(this.activeSectionName),
+      toObservable(this.isLoading),
+    ])
       .pipe(debounceTime(pauseMs), takeUntilDestroyed())
       .subscribe(([status, activeId]) => {
         const part = myAccountSections.find(({ id }) => id === activeId)?.part;
-        this.enableSaveButton.set(!!part && !!status[`is${part}FormValid`] && this.isDirty());
+        const canBeSaved = activeId === '' || (!!part && !!status[`is${part}FormValid`]);
+        this.hasChanges.set(this.isDirty());
+        this.enableSaveButton.set(canBeSaved && this.hasChanges());
       });
     combineLatest([toObservable(this.initialized), inject(ActivatedRoute).queryParamMap])
       .pipe(
