@@ -37,15 +37,8 @@ async function answerForVendor(page: Page): Promise<void> {
 }
 
 async function chooseBefore(page: Page, backgroundEffect: object): Promise<void> {
-  await page.evaluate(async (value) => {
-    await new Promise((resolve) => {
-      indexedDB.open('tarnel').onsuccess = ({ target }) => {
-        const { result } = target as IDBOpenDBRequest;
-        const change = result.transaction('tarnel_db', 'readwrite');
-        change.objectStore('tarnel_db').put(value, 'user_1001_background-effect');
-        change.oncomplete = resolve;
-      };
-    });
+  await page.evaluate((value) => {
+    localStorage.setItem('tarnel/tarnel_db/user_1001_background-effect', value);
   }, JSON.stringify(backgroundEffect));
 }
 

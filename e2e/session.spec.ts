@@ -16,25 +16,9 @@ async function signInAndAllowFace(page: Page): Promise<void> {
 
 /** What the device keeps, by name. */
 const kept = (page: Page) =>
-  page.evaluate(async () => {
-    const database = await new Promise<IDBDatabase>((opened) => {
-      const request = indexedDB.open('tarnel');
-      request.onsuccess = () => {
-        opened(request.result);
-      };
-    });
-    const store = database.transaction('tarnel_db').objectStore('tarnel_db');
-    const read = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((done) => {
-        request.onsuccess = () => {
-          done(request.result);
-        };
-      });
-    const [names, values] = await Promise.all([read(store.getAllKeys()), read(store.getAll())]);
-    database.close();
-    const ofTab = Object.entries(sessionStorage).map(([name, value]) => [name.split('/').at(-1), value as string]);
-    const ofDevice = names.map((name, at) => [name as string, values[at] as string]);
-    return Object.fromEntries([...ofTab, ...ofDevice]) as Record<string, string>;
+  page.evaluate(() => {
+    const values = [...Object.entries(sessionStorage), ...Object.entries(localStorage)] as [string, string][];
+    return Object.fromEntries(values.map(([name, value]) => [name.split('/').at(-1), value])) as Record<string, string>;
   });
 
 test('the token service is down while a patient types: nothing is lost, and the next tap works', async ({

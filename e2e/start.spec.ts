@@ -3,24 +3,31 @@ import { expect, fillIn, look, test } from './walk.ts';
 
 test('a device that has kept nonsense starts all the same', async ({ page }) => {
   await page.goto('/');
-  await page.evaluate(async () => {
-    const database = await new Promise<IDBDatabase>((opened) => {
-      const request = indexedDB.open('tarnel');
-      request.onsuccess = () => {
-        opened(request.result);
-      };
-    });
-    const store = database.transaction('tarnel_db', 'readwrite').objectStore('tarnel_db');
-    for (const name of ['current-user_token', 'current-user_telehealth-session', 'device_app-settings']) {
-      store.put('"no.token', name);
-    }
-    store.put('"garbage"', 'current-user_token');
-    store.put('"xx"', 'device_language');
-    await new Promise((done) => (store.transaction.oncomplete = done));
+  await page.evaluate(() => {
+    const keep = (store: Storage, name: string, value: string) => {
+      store.setItem(`tarnel/tarnel_db/${name}`, value);
+    };
+    keep(sessionStorage, 'current-user_token', '"garbage"');
+    keep(sessionStorage, 'current-user_telehealth-session', '"no.token');
+    keep(localStorage, 'device_app-settings', '"no.token');
+    keep(localStorage, 'device_language', '"xx"');
   });
   await page.goto('/');
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
   await look(page, 'landing');
+});
+
+test('a browser forgets where earlier versions kept a session for all tabs', async ({ page }) => {
+  await page.route('/old', (route) => route.fulfill({ contentType: 'text/html', body: 'Earlier' }));
+  await page.goto('/old');
+  const databases = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name));
+  await page.evaluate(async () => {
+    const request = indexedDB.open('tarnel');
+    await new Promise((done) => (request.onsuccess = done));
+  });
+  expect(await databases()).toEqual(['tarnel']);
+  await page.goto('/');
+  await expect.poll(databases).toEqual([]);
 });
 
 test('without the practice’s service the sign-in page says so, and stays usable', async ({ page }) => {

@@ -1,5 +1,4 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
-import { createStore, del, get, set } from 'idb-keyval';
 import { nativePort } from '../../base/native/native-port';
 
 /** A place that keeps texts under names. */
@@ -35,16 +34,6 @@ export async function openSqlite(
     },
     set: (name, value) => run(`INSERT OR REPLACE INTO ${table} (name, value) VALUES (?, ?)`, name, value),
     remove: (name) => run(`DELETE FROM ${table} WHERE name = ?`, name),
-  };
-}
-
-async function openIndexedDb(): Promise<KeyedStore> {
-  const store = createStore(database, table);
-  await get('', store); // fails where the browser keeps nothing
-  return {
-    get: (name) => get<string>(name, store),
-    set: (name, value) => set(name, value, store),
-    remove: (name) => del(name, store),
   };
 }
 
@@ -89,16 +78,26 @@ export function keepRefused(store: KeyedStore): KeyedStore {
   };
 }
 
-/** Opens the first store that works here. Everything waits for it, so a broken one must not stop the next. */
+/**
+ * A phone's database, else the browser's `localStorage`. IndexedDB wouldn't do: Safari freezes a page that is left together
+ * with what it is just reading there, and every later page waits for that.
+ */
 export async function openKeyedStore(): Promise<KeyedStore> {
-  for (const open of [openSqlite, openIndexedDb]) {
-    try {
-      return keepRefused(await open());
-    } catch {
-      continue;
-    }
+  try {
+    return keepRefused(await openSqlite());
+  } catch {
+    forgetEarlierValues();
+    return openOrKeepInMemory(() => localStorage); // everything waits for a store: a broken one must not stop the app
   }
-  return openOrKeepInMemory(() => localStorage);
+}
+
+/** Earlier versions kept a browser's values in IndexedDB, and with them a session that nobody would sign out of any more. */
+function forgetEarlierValues(): void {
+  try {
+    indexedDB.deleteDatabase(database);
+  } catch {
+    return; // nor could they keep anything here
+  }
 }
 
 /**
@@ -112,7 +111,7 @@ export function openSessionStore(device: Promise<KeyedStore>): Promise<KeyedStor
 
 function openOrKeepInMemory(find: () => Storage): KeyedStore {
   try {
-    return openWebStorage(find());
+    return keepRefused(openWebStorage(find()));
   } catch {
     return keepInMemory(); // the browser refuses it where it keeps nothing at all
   }

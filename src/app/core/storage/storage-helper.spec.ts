@@ -54,22 +54,6 @@ describe('StorageHelper', () => {
     expect(await result(storage.get(StorageHelper.UserRidKey))).toBe(1);
   });
 
-  it('forgets the session that an earlier version kept for all tabs', async () => {
-    const keep = (name: string, value: unknown) => {
-      localStorage.setItem(`tarnel/tarnel_db/${name}`, JSON.stringify(value));
-    };
-    keep('current-user_token', tokenOf({ ptnrid: 1 }));
-    keep('user_1_onboarding-data', { personalDetails: { ssn: '123456789' } });
-    keep('user_1_patient-count', 2);
-    keep('device_language', 'vi');
-    expect(await result(new StorageHelper().get(StorageHelper.tokenKey))).toBeNull();
-    await vi.waitFor(() => {
-      expect(Object.keys(localStorage)).toEqual(
-        ['user_1_patient-count', 'device_language'].map((name) => `tarnel/tarnel_db/${name}`),
-      );
-    });
-  });
-
   it('reads nothing of a patient while nobody is signed in, and refuses to change it', async () => {
     expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
     await expect(result(storage.store(StorageHelper.UserRidKey, 1))).rejects.toThrow(MissingTokenError);
@@ -77,10 +61,16 @@ describe('StorageHelper', () => {
   });
 });
 
-it('serves a browser that keeps nothing until the page closes', async () => {
-  for (const kind of ['localStorage', 'sessionStorage'] as const)
-    vi.spyOn(globalThis, kind, 'get').mockImplementation(() => {
-      throw new DOMException('Access is denied', 'SecurityError');
+it.each([
+  [
+    'keeps nothing',
+    () => (['localStorage', 'sessionStorage'] as const).map((kind) => vi.spyOn(globalThis, kind, 'get')),
+  ],
+  ['is full', () => [vi.spyOn(Storage.prototype, 'setItem')]],
+])('serves a browser that %s until the page closes', async (_, watch) => {
+  for (const door of watch())
+    door.mockImplementation(() => {
+      throw new DOMException('Not here');
     });
   const storage = new StorageHelper();
   const values = [

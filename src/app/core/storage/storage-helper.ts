@@ -65,10 +65,6 @@ export class StorageHelper {
   private readonly device = openKeyedStore();
   private readonly session = openSessionStore(this.device);
 
-  constructor() {
-    this.forgetSharedSession().catch(() => undefined); // the next start tries again
-  }
-
   /** Never fails: what can't be read is null. */
   get<T>(key: StorageKey<T>): Observable<T | null> {
     return defer(() => this.read(key));
@@ -106,27 +102,13 @@ export class StorageHelper {
     return isSessions(key) ? this.session : this.device;
   }
 
-  private async nameOf(key: StorageKey): Promise<string> {
-    const isNamedByToken = key.group === StorageGroup.User || key.group === StorageGroup.Practice;
-    return nameFor(key, isNamedByToken ? await this.read(StorageHelper.tokenKey) : null);
-  }
-
-  /** Earlier versions kept a browser's session where all tabs saw it. Nobody would sign out of that one any more. */
-  private async forgetSharedSession(): Promise<void> {
-    const [device, session] = await Promise.all([this.device, this.session]);
-    const text = device === session ? null : await device.get(nameFor(StorageHelper.tokenKey, null));
-    if (!text) return;
-    const token = JSON.parse(text) as string;
-    const keys = (Object.values(StorageHelper) as StorageKey[]).filter(isSessions);
-    await Promise.all(keys.map((key) => device.remove(nameFor(key, token))));
+  private async nameOf({ name, group }: StorageKey): Promise<string> {
+    if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
+    const token = await this.read(StorageHelper.tokenKey);
+    const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
+    return `${group}_${String(id)}_${name}`;
   }
 }
 
 const isSessions = ({ group, isForgottenAtSignOut }: StorageKey) =>
   isForgottenAtSignOut === true || group === StorageGroup.CurrentUser;
-
-function nameFor({ name, group }: StorageKey, token: string | null): string {
-  if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
-  const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
-  return `${group}_${String(id)}_${name}`;
-}
