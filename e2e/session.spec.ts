@@ -17,8 +17,9 @@ async function signInAndAllowFace(page: Page): Promise<void> {
 /** What the device keeps, by name. */
 const kept = (page: Page) =>
   page.evaluate(() => {
-    const values = [...Object.entries(sessionStorage), ...Object.entries(localStorage)] as [string, string][];
-    return Object.fromEntries(values.map(([name, value]) => [name.split('/').at(-1), value])) as Record<string, string>;
+    const values = Object.entries<string>({ ...sessionStorage, ...localStorage });
+    const ours = values.filter(([name]) => name.startsWith('tarnel/tarnel_db/'));
+    return Object.fromEntries(ours.map(([name, value]) => [name.split('/').at(-1), value])) as Record<string, string>;
   });
 
 test('the token service is down while a patient types: nothing is lost, and the next tap works', async ({

@@ -46,14 +46,17 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   const requests: Route[] = [];
   await page.route(/i18n/, (route) => void requests.push(route));
   await page.goto('/');
-  const landing = page.locator('kpt-login-landing');
-  await expect(landing).toBeAttached();
-  await expect(landing).toBeHidden();
+  await expect(page.locator('kpt-login-landing')).toBeAttached();
+  const app = page.locator('ion-app');
+  await expect(app).toHaveCSS('opacity', '0');
+  await page.locator('kpt-login-landing ion-button.button-solid').click({ force: true });
   await expect.poll(() => requests.length).toBe(1);
   await requests[0]?.abort();
   await expect.poll(() => requests.length).toBe(2); // it is asked for again
-  await expect(landing).toBeHidden();
+  await expect(page).toHaveURL('/login'); // what isn't seen yet can't be tapped
+  await expect(app).toHaveCSS('opacity', '0');
   await requests[1]?.continue();
+  await expect(app).toHaveCSS('opacity', '1');
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 });
 

@@ -22,7 +22,8 @@ import { RouterOutlet } from './shared/pages/router-outlet';
   selector: 'kpt-app-root',
   imports: [IonApp, IonSplitPane, LaterDirective, RouterOutlet],
   template: `
-    <ion-app [style.visibility]="language.hasTexts() ? null : 'hidden'">
+    <!-- Unseen by its opacity: by its visibility Safari would often not draw it again. -->
+    <ion-app [style.opacity]="language.hasTexts() ? null : 0" [inert]="!language.hasTexts()">
       <ion-split-pane contentId="main-content">
         <ion-router-outlet id="main-content" />
       </ion-split-pane>
