@@ -133,7 +133,13 @@ export class PaymentPage extends RefreshablePage {
 
   /** So that what is typed takes the place of what was proposed. */
   protected async selectAmount(field: IonInput): Promise<void> {
-    (await field.getInputElement()).select();
+    const input = await field.getInputElement();
+    input.select();
+    // In Safari the release of the finger that brought the focus would take the selection away.
+    const keepSelection = (event: Event) => {
+      event.preventDefault();
+    };
+    input.addEventListener('mouseup', keepSelection, { once: true });
   }
 
   protected readonly pay = exclusive(async () => {
