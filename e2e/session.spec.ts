@@ -17,7 +17,7 @@ async function signInAndAllowFace(page: Page): Promise<void> {
 /** What the device keeps, by name. */
 const kept = (page: Page) =>
   page.evaluate(() => {
-    const values = Object.entries<string>({ ...sessionStorage, ...localStorage });
+    const values = [sessionStorage, localStorage].flatMap((store) => Object.entries<string>(store));
     const ours = values.filter(([name]) => name.startsWith('tarnel/tarnel_db/'));
     return Object.fromEntries(ours.map(([name, value]) => [name.split('/').at(-1), value])) as Record<string, string>;
   });

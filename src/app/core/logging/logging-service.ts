@@ -1,5 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { ConfigService } from '../config/config-service';
+import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { AppLogger } from './app-logger';
 import type { LogEvent, LogMonitor } from './log-facility';
 import { LogLevel } from './log-level';
@@ -22,7 +23,9 @@ export class LoggingService extends AppLogger implements LogMonitor {
   onLog(event: LogEvent): void {
     if (event.level < LogLevel.ERROR) return;
     const { stack } = new Error(); // who called is known only now
-    this.monitor ??= import('./server-log-monitor').then((m) => this.injector.get(m.ServerLogMonitor));
+    this.monitor ??= whenCodeIsInReach()
+      .then(() => import('./server-log-monitor'))
+      .then((m) => this.injector.get(m.ServerLogMonitor));
     this.monitor.then(
       (monitor) => {
         monitor.onLog({ ...event, additional: [...event.additional, { stack }] });

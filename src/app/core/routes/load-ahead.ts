@@ -3,6 +3,7 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, forkJoin, take } from 'rxjs';
 import { wait } from '../../base/helpers/wait';
+import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 
@@ -39,6 +40,7 @@ export class LoadAhead {
   }
 
   private async attempt<T>(load: () => Promise<T>): Promise<T | undefined> {
+    await whenCodeIsInReach();
     try {
       return await load();
     } catch (failure) {

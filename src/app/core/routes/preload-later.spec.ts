@@ -2,9 +2,11 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, type Route, Router, RouterPreloader, type Routes, withPreloading } from '@angular/router';
 import { of, throwError } from 'rxjs';
+import { pretendPhone } from '../../base/native/pretended-phone';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 import { OpenRequests } from '../requests/open-requests';
+import { LoadAhead } from './load-ahead';
 import { PreloadLater } from './preload-later';
 
 @Component({ template: '' })
@@ -46,6 +48,39 @@ it('loads ahead only when the first page has had its time, and lets a lost conne
   expect(load).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1000);
   expect(loaded.mock.calls).toEqual([[undefined]]);
+});
+
+it('loads nothing ahead while there is no line, but on a phone, which has it all', async () => {
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const begun: string[] = [];
+  const room = (path: string, rooms: Routes = []): Route => ({
+    path,
+    loadChildren: () => {
+      begun.push(path);
+      onLine.mockReturnValue(false); // it is lost again while this one comes
+      return Promise.resolve(rooms);
+    },
+  });
+  const { hasTexts } = await openFirstPage([room('menu', [room('billing')])]);
+  hasTexts.set(true);
+  const goOn = async () => {
+    TestBed.tick();
+    await vi.advanceTimersByTimeAsync(60_000);
+    return begun;
+  };
+  expect(await goOn()).toEqual([]);
+  for (const rooms of [['menu'], ['menu', 'billing']]) {
+    onLine.mockReturnValue(true);
+    dispatchEvent(new Event('online'));
+    expect(await goOn()).toEqual(rooms);
+  }
+
+  pretendPhone({ system: 'android' });
+  const load = vi.fn(() => Promise.resolve());
+  await TestBed.inject(LoadAhead).next(load);
+  expect(load).toHaveBeenCalled();
+  pretendPhone({ system: 'web' });
+  onLine.mockRestore();
 });
 
 it('loads one room after the other, those of the menu first, and none while somebody waits for an answer', async () => {

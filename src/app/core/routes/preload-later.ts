@@ -16,6 +16,7 @@ import {
   switchMap,
   timer,
 } from 'rxjs';
+import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { OpenRequests } from '../requests/open-requests';
 import { LoadAhead } from './load-ahead';
 
@@ -63,6 +64,7 @@ export class PreloadLater implements PreloadingStrategy {
     this.isLoading = true;
     while (this.first.length + this.last.length > 0) {
       await firstValueFrom(this.isCalm$.pipe(filter(Boolean)));
+      await whenCodeIsInReach(); // it may have been lost since the room before
       const load = this.first.shift() ?? this.last.pop(); // what was found last is nearer to who is signed in
       if (load) await firstValueFrom(merge(load(), this.found$));
     }

@@ -8,6 +8,7 @@ import {
   type Type,
   ViewContainerRef,
 } from '@angular/core';
+import { isCodeInReach, whenCodeIsInReach } from '../../core/connection/code-in-reach';
 
 /** Shows a component here once its code has come. Angular's `@defer` does the same, but its own code weighs on the first screen. */
 @Directive({ selector: '[kptLater]' })
@@ -32,14 +33,13 @@ export class LaterDirective<T> implements OnInit, OnDestroy {
 
   /** Code that got lost with the line comes when that is back. */
   private async load(): Promise<Type<T> | undefined> {
+    await whenCodeIsInReach();
+    if (this.isGone) return undefined;
     try {
       return await this.kptLater()();
     } catch (failure) {
-      if (navigator.onLine) throw failure;
-      await new Promise((goOn) => {
-        addEventListener('online', goOn, { once: true });
-      });
-      return this.isGone ? undefined : this.load();
+      if (isCodeInReach()) throw failure;
+      return this.load();
     }
   }
 }

@@ -3,6 +3,7 @@ import type * as SignalR from '@microsoft/signalr';
 import { defer, firstValueFrom, Subject, Subscription, switchMap, tap, timer } from 'rxjs';
 import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
+import { whenCodeIsInReach } from '../../../core/connection/code-in-reach';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';
@@ -101,6 +102,7 @@ export class RealtimeNotificationsServiceV2 {
 
   private async connect(): Promise<void> {
     const { signal } = this.opening;
+    await whenCodeIsInReach();
     this.signalR = await import('@microsoft/signalr');
     // A lost line waits up to half a minute for its next try: whoever asks gets a new one at once.
     if (this.connectionPromise && this.state !== 'Reconnecting') {
