@@ -1,3 +1,4 @@
+import type { FormControl } from '@angular/forms';
 import type { Locator, Page } from '@playwright/test';
 import { place, placeExample, readTold, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
@@ -495,7 +496,7 @@ const settings: [inputs: Record<string, unknown>, check: (editor: Locator, field
     },
   ],
   [
-    { editorType: 'dx-date-box', dateBoxApplyValueMode: 'instantly' },
+    { editorType: 'dx-date-box', dateBoxApplyValueMode: 'instantly', dateOutputFormat: 'YYYY-MM-DD HH:mm' },
     async (editor, field) => {
       await editor.getByRole('button', { name: /^Choose/ }).click();
       await editor
@@ -504,6 +505,19 @@ const settings: [inputs: Record<string, unknown>, check: (editor: Locator, field
         .click();
       await expect(field).toHaveValue(/^\d\d\/15\/\d{4}$/);
       await expect(editor.getByRole('dialog')).toBeHidden();
+      expect(await valueOf(editor)).toMatch(/-15 00:00$/); // as if it was typed
+    },
+  ],
+  [
+    { editorType: 'dx-date-box', dateOutputFormat: 'YYYY-MM-DD HH:mm' },
+    async (editor) => {
+      await editor.evaluate((element) => {
+        (element as HTMLElement & { control: FormControl }).control.setValue('2026-01-05 17:30');
+      });
+      await editor.getByRole('button', { name: /^Choose/ }).click();
+      await editor.locator('.datetime-ready').getByRole('button', { name: 'January 15' }).click();
+      await editor.getByRole('button', { name: 'OK' }).click();
+      expect(await valueOf(editor)).toBe('2026-01-15 00:00');
     },
   ],
   [

@@ -123,8 +123,8 @@ test('the lists are gone through with the keyboard alone, and stand still when t
   const press = async (...keys: string[]) => {
     for (const key of keys) await (/^[A-Z]/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key));
   };
-  await press('Tab', 'ty 42', 'Enter', 'Tab', 'Tab', 'ArrowDown', 'ArrowDown', 'Enter', 'Tab', 'Tab');
-  await press('ma', 'ArrowDown', 'Enter', 'Tab', 'Tab', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
+  await press('Tab', 'ty 42', 'Enter', 'Tab', 'ArrowDown', 'ArrowDown', 'Enter', 'Tab');
+  await press('ma', 'ArrowDown', 'Enter', 'Tab', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
   await press('Tab', 'Tab', 'Tab', 'Enter', 'Tab', 'ArrowDown', 'Tab', 'Space', 'Tab', 'Tab', 'Space', 'Tab');
   await press('ArrowDown', 'ArrowRight');
   await expect(page.getByRole('treeitem', { name: 'Eye' })).toBeVisible();
@@ -145,7 +145,7 @@ test('the lists are gone through with the keyboard alone, and stand still when t
   await expect.poll(() => values(page)).toEqual(filled);
 
   await page.getByRole('combobox', { name: 'City' }).focus();
-  await press('Control+a', 'Delete', 'Tab', 'Tab', 'Control+a', 'Delete', 'Tab', 'Tab', 'Control+a', 'Delete', 'Tab');
+  await press('Control+a', 'Delete', 'Tab', 'Control+a', 'Delete', 'Tab', 'Control+a', 'Delete', 'Tab');
   await press('Backspace', 'Backspace');
   await expect
     .poll(() => values(page))

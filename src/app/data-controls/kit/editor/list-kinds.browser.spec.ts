@@ -131,6 +131,25 @@ describe('EditorComponent with a list', () => {
   });
 });
 
+describe('"Clear"', () => {
+  it.each<[string, object, unknown, boolean]>([
+    ['dx-select-box', {}, 3, false],
+    ['dx-lookup', {}, 3, false],
+    ['dx-autocomplete', {}, 'Melon', false],
+    ['dx-tag-box', {}, [3], false],
+    ['dx-select-box', { searchEnabled: false }, 3, true],
+    ['dx-lookup', { searchEnabled: false }, 3, true],
+    ['dx-drop-down-box', {}, 3, true],
+  ])('of %s with %o is in the way of Tab only where keys have no other way', async (type, settings, value, isStop) => {
+    const { field } = await open(type, { showClearButton: true, ...settings }, value);
+    const clear = page.getByRole('button', { name: 'Clear' });
+    await expect.element(clear).toBeVisible();
+    (field.element() as HTMLElement).focus();
+    await userEvent.tab();
+    expect(document.activeElement === clear.element()).toBe(isStop);
+  });
+});
+
 describe('a tag box', () => {
   const many = Array.from({ length: 40 }, (_, key) => ({ key, name: `No. ${String(key)}`, visible: key !== 7 }));
 

@@ -2,6 +2,7 @@ import { Component, computed, input, linkedSignal, signal } from '@angular/core'
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { IonInput } from '@ionic/angular/ion-input';
+import { startOfDay } from 'date-fns/startOfDay';
 import { formatDate } from '../../../../base/helpers/date-formats';
 import { type DateValue, isValidDate, readDate } from '../../../../base/helpers/date-helpers';
 import { InputMaskDirective } from '../../../../shared/widgets/input-mask-directive';
@@ -93,7 +94,7 @@ export class DateBoxPart extends TypedPart {
   protected pick(value: unknown): void {
     if (typeof value !== 'string') return;
     this.picked.set(value);
-    if (this.dateBoxApplyValueMode() === 'instantly') this.apply(readDate(value), this.type() !== 'date');
+    if (this.dateBoxApplyValueMode() === 'instantly') this.applyPicked(this.type() !== 'date');
   }
 
   protected apply(date: Date | null, staysOpen = false): void {
@@ -102,8 +103,10 @@ export class DateBoxPart extends TypedPart {
     this.tellChange(date);
   }
 
-  protected applyPicked(): void {
-    this.apply(readDate(this.picked()));
+  /** A day begins at midnight, as one that is typed does; the calendar adds a time. */
+  protected applyPicked(staysOpen = false): void {
+    const date = readDate(this.picked());
+    this.apply(this.type() === 'date' ? startOfDay(date) : date, staysOpen);
   }
 
   protected dateBoxFocusOut(event: Event): void {
