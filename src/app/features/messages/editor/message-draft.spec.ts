@@ -220,6 +220,11 @@ it('asks before the next step when nobody could say whether it was sent', async 
   expect(calls).toEqual(['ask', 'ask', 'ask']);
 });
 
+it('saves nothing again by itself that is saved: another device may have gone on with it', () => {
+  for (const text of ['one', 'one', 'two', 'two']) draft.keepTexts(typed(text)).subscribe();
+  expect(calls).toEqual(['save one', 'save two']);
+});
+
 it('leaves no empty draft behind when the editor is closed before the practice has answered', () => {
   TestBed.resetTestingModule();
   calls = [];

@@ -34,6 +34,8 @@ import { SecureMessageService } from '../secure-message-service';
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
 
+const asText = (texts: DraftTexts) => JSON.stringify(texts);
+
 /** So many milliseconds a file may take before the patient is asked whether to wait. */
 const patience = 3000;
 
@@ -56,7 +58,8 @@ export class MessageDraft implements OnDestroy {
   private readonly begun = new AsyncSubject<MessageThread>();
   private threadId = '';
   private message: ThreadMessage | undefined;
-  private hasLastSaveWorked = true;
+  /** As the practice has them since the last save; undefined as long as that has no answer. */
+  private savedTexts: string | undefined = '';
 
   constructor() {
     this.saves.initialize();
@@ -97,10 +100,14 @@ export class MessageDraft implements OnDestroy {
     return this.enqueue(this.unlessSent(save, MessageAction.SaveAsDraft));
   }
 
-  /** Nobody waits for this save: it is given up when the next step comes. */
+  /**
+   * Nobody waits for this save: it is given up when the next step comes. What is saved isn't saved again: somebody may
+   * have gone on writing on another device.
+   */
   keepTexts(texts: () => DraftTexts): Observable<MessageAction> {
     const save = (step: Observable<unknown>) => this.unlessSent(step, MessageAction.SaveAsDraft);
-    return this.enqueue(save(this.overwrite(texts)).pipe(takeUntil(this.nextStep$))).pipe(
+    const unlessSaved = defer(() => (this.savedTexts === asText(texts()) ? EMPTY : save(this.overwrite(texts))));
+    return this.enqueue(unlessSaved.pipe(takeUntil(this.nextStep$))).pipe(
       catchError((failure: unknown) => {
         if (!isGone(failure)) throw failure;
         return this.enqueue(save(this.saveTexts(texts))); // not given up: a new draft would be begun twice
@@ -145,16 +152,19 @@ export class MessageDraft implements OnDestroy {
     const save = defer(() => {
       const { sent: _, modified: __, ...message } = this.opened();
       const attachments = this.attachments.saved();
-      return this.messages.saveAsDraft(this.threadId, { ...message, ...texts(), attachments, draft: true });
+      const current = texts();
+      return this.messages
+        .saveAsDraft(this.threadId, { ...message, ...current, attachments, draft: true })
+        .pipe(map(() => asText(current)));
     });
     return defer(() => {
-      const times = this.hasLastSaveWorked ? 1 : 2;
-      this.hasLastSaveWorked = false;
+      const times = this.savedTexts === undefined ? 2 : 1;
+      this.savedTexts = undefined;
       return save.pipe(
         repeat(times),
         takeLast(1),
-        tap(() => {
-          this.hasLastSaveWorked = true;
+        tap((saved) => {
+          this.savedTexts = saved;
         }),
       );
     });
@@ -173,7 +183,7 @@ export class MessageDraft implements OnDestroy {
       catchError((failure: unknown) => (isGone(failure) ? inNewThread : throwError(() => failure))),
       tap((id) => {
         this.message = { ...this.opened(), id };
-        this.hasLastSaveWorked = true; // of this draft there is none
+        this.savedTexts = ''; // of this draft there is no save yet
       }),
     );
   }
