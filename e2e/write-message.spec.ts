@@ -202,7 +202,11 @@ test('a long message is saved while it is written, and nobody waits for a save t
   expect(sent?.content).toBe('One. Two. Three. Four.');
 });
 
-test('who goes on writing after a lost answer soon reads that the message was sent', async ({ page, practice }) => {
+test('what is written after a message was sent, and nobody here knew, is a message of its own', async ({
+  page,
+  practice,
+}) => {
+  test.slow();
   await page.clock.install();
   await openMailbox(page);
   await row(page, 'Your question about sleep').click();
@@ -212,10 +216,22 @@ test('who goes on writing after a lost answer soon reads that the message was se
   await page.route(/\/messages\/[^/]+$/, (route) => route.abort(), { times: 1 });
   await button(page, 'Send').click();
   await expect(page.getByRole('alert')).toContainText('Your message wasn’t sent');
-  await body(page).fill('Thank you. And');
+  await body(page).fill('Thank you. Please call me.');
   await page.clock.runFor(10_000);
+  await expect(page.getByText('Your message was already sent.')).toBeVisible();
+  await look(page, 'messages-sent-before');
+
+  const { messages = [] } = practice.mailboxes['patient-1001']?.threads[0] ?? {};
+  await expect.poll(() => messages.at(-1)).toMatchObject({ draft: true, content: 'Thank you. Please call me.' });
+  Object.assign(messages.at(-1) ?? {}, { draft: false }); // on another device
+  await body(page).fill('Thank you. Please call me today.');
+  await button(page, 'Send').click();
   await expect(page.getByText('Your message is sent.')).toBeVisible();
-  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+  expect(messages.slice(2).map(({ draft, content }) => [draft, content])).toEqual([
+    [false, 'Thank you.'],
+    [false, 'Thank you. Please call me.'],
+    [false, 'Thank you. Please call me today.'],
+  ]);
 });
 
 test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({

@@ -53,6 +53,11 @@ export class DraftAttachments {
       .map(({ id = '', fileName, fileSize, fileMimeType }) => ({ id, fileName, fileSize, fileMimeType }));
   }
 
+  /** For another draft, which has none of them. */
+  forgetSaved(): void {
+    this.entries.update((entries) => entries.filter(({ id }) => !id));
+  }
+
   /** Tells which files the practice still doesn't have. */
   markPending(): void {
     this.entries.update((entries) => entries.map((entry) => (entry.file ? { ...entry, hasFailed: true } : entry)));

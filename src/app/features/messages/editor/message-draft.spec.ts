@@ -54,11 +54,12 @@ const practice: Partial<SecureMessageService> = {
 };
 
 const askAlert = vi.fn<Overlays['askAlert']>();
+const showDismissToast = vi.fn<Overlays['showDismissToast']>();
 const providers = [
   MessageDraft,
   DraftAttachments,
   { provide: SecureMessageService, useValue: practice },
-  { provide: Overlays, useValue: { askAlert } },
+  { provide: Overlays, useValue: { askAlert, showDismissToast } },
 ];
 
 let draft: MessageDraft;
@@ -66,6 +67,7 @@ let attachments: DraftAttachments;
 
 beforeEach(() => {
   [calls, failures, saved, isDraft] = [[], {}, undefined, true];
+  showDismissToast.mockClear();
   TestBed.configureTestingModule({ providers });
   draft = TestBed.inject(MessageDraft);
   attachments = TestBed.inject(DraftAttachments);
@@ -214,7 +216,7 @@ it('asks before the next step when nobody could say whether it was sent', async 
   failures = { send: new Error('lost'), ask: new Error('lost, too') };
   expect(await outcome(draft.send(typed('hello')))).toBe('lost');
   [calls, isDraft] = [[], false];
-  for (const step of [draft.send(typed('again')), draft.save(typed('again')), draft.delete()]) {
+  for (const step of [draft.send(typed('hello')), draft.save(typed('hello')), draft.delete()]) {
     expect(await outcome(step)).toBe('sendMessage');
   }
   expect(calls).toEqual(['ask', 'ask', 'ask']);
@@ -223,6 +225,22 @@ it('asks before the next step when nobody could say whether it was sent', async 
 it('saves nothing again by itself that is saved: another device may have gone on with it', () => {
   for (const text of ['one', 'one', 'two', 'two']) draft.keepTexts(typed(text)).subscribe();
   expect(calls).toEqual(['save one', 'save two']);
+});
+
+it.each([
+  ['sends', () => draft.send(typed('more')), ['begin t', 'save more in anew', 'send']],
+  ['saves by itself', () => draft.keepTexts(typed('more')), ['begin t', 'save more in anew']],
+])('%s what was changed since another device has sent the draft in a new one', async (_, end, expected) => {
+  isDraft = false;
+  const saveAsDraft = vi.spyOn(practice, 'saveAsDraft').mockImplementation((_, { id, content = '', attachments }) => {
+    if (id === 'm') return throwError(() => ({ status: 409 }));
+    expect(attachments).toEqual([]);
+    return answer(`save ${content} in ${id}`, null);
+  });
+  await firstValueFrom(end());
+  expect(calls.filter((call) => call !== 'ask')).toEqual(expected);
+  expect(showDismissToast).toHaveBeenCalledExactlyOnceWith('messages.SENT_BEFORE', 'information');
+  saveAsDraft.mockRestore();
 });
 
 it('leaves no empty draft behind when the editor is closed before the practice has answered', () => {

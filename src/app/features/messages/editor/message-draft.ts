@@ -19,7 +19,7 @@ import {
 } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
-import { NotFoundError } from '../../../base/errors/errors';
+import { isRefusal, NotFoundError } from '../../../base/errors/errors';
 import { OnlyOnce } from '../../../base/errors/only-once';
 import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -97,21 +97,23 @@ export class MessageDraft implements OnDestroy {
         }),
       );
     });
-    return this.enqueue(this.unlessSent(save, MessageAction.SaveAsDraft));
+    return this.enqueue(this.saveUnlessSent(save, texts));
   }
 
   /**
    * Nobody waits for this save: it is given up when the next step comes. What is saved isn't saved again: somebody may
    * have gone on writing on another device.
    */
-  keepTexts(texts: () => DraftTexts): Observable<MessageAction> {
-    const save = (step: Observable<unknown>) => this.unlessSent(step, MessageAction.SaveAsDraft);
-    const unlessSaved = defer(() => (this.savedTexts === asText(texts()) ? EMPTY : save(this.overwrite(texts))));
-    return this.enqueue(unlessSaved.pipe(takeUntil(this.nextStep$))).pipe(
-      catchError((failure: unknown) => {
-        if (!isGone(failure)) throw failure;
-        return this.enqueue(save(this.saveTexts(texts))); // not given up: a new draft would be begun twice
-      }),
+  keepTexts(texts: () => DraftTexts): Observable<unknown> {
+    const hasWorked = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
+      map((action) => action === MessageAction.SaveAsDraft),
+      catchError((failure: unknown) => (isGone(failure) ? of(false) : throwError(() => failure))),
+    );
+    const save = defer(() => (this.savedTexts === asText(texts()) ? EMPTY : hasWorked));
+    return this.enqueue(save.pipe(takeUntil(this.nextStep$))).pipe(
+      filter((hasWorked) => !hasWorked),
+      // Not given up: a new draft would be begun twice.
+      switchMap(() => this.enqueue(this.saveUnlessSent(this.saveTexts(texts), texts))),
     );
   }
 
@@ -131,7 +133,7 @@ export class MessageDraft implements OnDestroy {
     if (!this.message) this.deleteUnopened();
   }
 
-  private enqueue(step: Observable<MessageAction>): Observable<MessageAction> {
+  private enqueue<T>(step: Observable<T>): Observable<T> {
     this.nextStep$.next();
     return this.saves.enqueue(() => step);
   }
@@ -158,19 +160,27 @@ export class MessageDraft implements OnDestroy {
         .pipe(map(() => asText(current)));
     });
     return defer(() => {
-      const times = this.savedTexts === undefined ? 2 : 1;
+      const { savedTexts } = this;
       this.savedTexts = undefined;
       return save.pipe(
-        repeat(times),
+        repeat(savedTexts === undefined ? 2 : 1),
         takeLast(1),
-        tap((saved) => {
-          this.savedTexts = saved;
+        tap({
+          next: (saved) => {
+            this.savedTexts = saved;
+          },
+          error: (failure: unknown) => {
+            if (isRefusal(failure)) this.savedTexts = savedTexts; // it has changed nothing
+          },
         }),
       );
     });
   }
 
-  /** For a draft that was deleted, on another device or by a step whose answer got lost: what is typed now needs one. */
+  /**
+   * For a draft that was deleted or sent, on another device or by a step whose answer got lost: what is typed now needs
+   * one.
+   */
   private beginAnew(): Observable<unknown> {
     const { id: _, ...message } = this.opened();
     const inNewThread = defer(() => this.messages.startNewThread()).pipe(
@@ -179,10 +189,11 @@ export class MessageDraft implements OnDestroy {
         return messageList.messages[0]?.id ?? '';
       }),
     );
-    return this.messages.startDraftReply(this.threadId, message).pipe(
+    return this.messages.startDraftReply(this.threadId, { ...message, attachments: [] }).pipe(
       catchError((failure: unknown) => (isGone(failure) ? inNewThread : throwError(() => failure))),
       tap((id) => {
         this.message = { ...this.opened(), id };
+        this.attachments.forgetSaved();
         this.savedTexts = ''; // of this draft there is no save yet
       }),
     );
@@ -212,8 +223,33 @@ export class MessageDraft implements OnDestroy {
     return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.findSent());
   }
 
+  /** It may have been sent by an earlier try, or on another device: then the practice refuses the step. */
   private unlessSent(step: Observable<unknown>, action: MessageAction): Observable<MessageAction> {
-    return this.sending.unlessDone(step.pipe(map(() => action)), this.findSent());
+    const attempt = step.pipe(
+      map(() => action),
+      catchError((failure: unknown) => {
+        if (!isRefusal(failure)) throw failure;
+        return this.findSent().pipe(
+          catchError(() => EMPTY),
+          throwIfEmpty(() => failure),
+        );
+      }),
+    );
+    return this.sending.unlessDone(attempt, this.findSent());
+  }
+
+  /** What was changed since the message was sent goes into a new one. */
+  private saveUnlessSent(save: Observable<unknown>, texts: () => DraftTexts): Observable<MessageAction> {
+    return this.unlessSent(save, MessageAction.SaveAsDraft).pipe(
+      switchMap((action) => {
+        if (action === MessageAction.SaveAsDraft || this.savedTexts === asText(texts())) return of(action);
+        return this.beginAnew().pipe(
+          tap(() => void this.overlays.showDismissToast('messages.SENT_BEFORE', 'information')),
+          switchMap(() => save),
+          map(() => MessageAction.SaveAsDraft),
+        );
+      }),
+    );
   }
 
   private findSent(): Observable<MessageAction> {

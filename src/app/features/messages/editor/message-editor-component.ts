@@ -169,10 +169,9 @@ export class MessageEditorComponent implements OnInit {
       .pipe(
         filter(() => this.isFilled() && this.isChanged() && !this.isClosing()),
         switchMap(() => this.keepTexts()),
-        filter((action) => action === MessageAction.SendMessage), // by an earlier try, whose answer got lost
         takeUntilDestroyed(),
       )
-      .subscribe((action) => void this.step(() => this.close(action)));
+      .subscribe();
   }
 
   ngOnInit(): void {
@@ -307,7 +306,7 @@ export class MessageEditorComponent implements OnInit {
   }
 
   /** The session may be over when the patient comes back. */
-  private keepTexts(): Observable<MessageAction> {
+  private keepTexts(): Observable<unknown> {
     return this.draft.keepTexts(this.texts).pipe(
       catchError((failure: unknown) => {
         this.logger.error('Error keeping a message', failure); // nobody is there to read it
