@@ -234,6 +234,24 @@ test('what is written after a message was sent, and nobody here knew, is a messa
   ]);
 });
 
+test('a phone that was put aside leaves what was written since on another device', async ({ page, practice }) => {
+  await page.clock.install();
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  await body(page).fill('Thank you.');
+  await page.clock.runFor(10_000);
+  await expect.poll(() => draft()?.content).toBe('Thank you.');
+  Object.assign(draft() ?? {}, { content: 'Thank you. Two pages more.' });
+  await page.clock.fastForward(285_000);
+  await button(page, 'Stay signed in').click();
+  await button(page, 'Back').click();
+  await button(page, 'Yes').click();
+  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+  expect(draft()?.content).toBe('Thank you. Two pages more.');
+});
+
 test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({
   page,
   practice,

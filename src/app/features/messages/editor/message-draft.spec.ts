@@ -222,9 +222,16 @@ it('asks before the next step when nobody could say whether it was sent', async 
   expect(calls).toEqual(['ask', 'ask', 'ask']);
 });
 
-it('saves nothing again by itself that is saved: another device may have gone on with it', () => {
+it('saves again what is saved only to send it, or when it is gone: another device may have gone on with it', async () => {
   for (const text of ['one', 'one', 'two', 'two']) draft.keepTexts(typed(text)).subscribe();
   expect(calls).toEqual(['save one', 'save two']);
+  calls = [];
+  for (const failure of [undefined, new Error('no line'), { status: 404 }]) {
+    failures = { ask: failure };
+    expect(await outcome(draft.save(typed('two')))).toBe('saveAsDraft');
+  }
+  await outcome(draft.send(typed('two')));
+  expect(calls).toEqual(['ask', 'ask', 'ask', 'save two', 'save two', 'send']);
 });
 
 it.each([

@@ -2,6 +2,7 @@ import { inject, Injectable, type OnDestroy } from '@angular/core';
 import {
   AsyncSubject,
   catchError,
+  concat,
   defer,
   EMPTY,
   filter,
@@ -11,6 +12,7 @@ import {
   repeat,
   Subject,
   switchMap,
+  take,
   takeLast,
   takeUntil,
   tap,
@@ -33,8 +35,6 @@ import { SecureMessageService } from '../secure-message-service';
 
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
-
-const asText = (texts: DraftTexts) => JSON.stringify(texts);
 
 /** So many milliseconds a file may take before the patient is asked whether to wait. */
 const patience = 3000;
@@ -77,9 +77,59 @@ export class MessageDraft implements OnDestroy {
     this.attachments.open(message.attachments);
   }
 
-  /** One save after another, each with what is typed by then. The texts go first: a file may take minutes, or fail. */
+  /** What is saved and still there isn't saved again: somebody may have gone on writing on another device. */
   save(texts: () => DraftTexts): Observable<MessageAction> {
-    const save = defer(() => {
+    const save = this.saveUnlessSent(this.saveAll(texts), texts);
+    const isThere = this.lookUp().pipe(catchError(() => of(MessageAction.SaveAsDraft))); // without a line, too
+    const unlessSaved = defer(() =>
+      this.isSaved(texts) && !this.attachments.hasChanges() ? concat(isThere, save).pipe(take(1)) : save,
+    );
+    return this.enqueue(unlessSaved);
+  }
+
+  /** As `save`, but nobody waits for it: it is given up when the next step comes. */
+  keepTexts(texts: () => DraftTexts): Observable<unknown> {
+    const hasWorked = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
+      map((action) => action === MessageAction.SaveAsDraft),
+      catchError((failure: unknown) => (isGone(failure) ? of(false) : throwError(() => failure))),
+    );
+    const save = defer(() => (this.isSaved(texts) ? EMPTY : hasWorked));
+    return this.enqueue(save.pipe(takeUntil(this.nextStep$))).pipe(
+      filter((hasWorked) => !hasWorked),
+      // Not given up: a new draft would be begun twice.
+      switchMap(() => this.enqueue(this.saveUnlessSent(this.saveTexts(texts), texts))),
+    );
+  }
+
+  send(texts: () => DraftTexts): Observable<MessageAction> {
+    return this.enqueue(this.saveUnlessSent(this.saveAll(texts), texts)).pipe(
+      switchMap((action) => (action === MessageAction.SendMessage ? of(action) : this.sendSaved())),
+    );
+  }
+
+  delete(): Observable<MessageAction> {
+    const deletion = defer(() => this.messages.deleteDraftMessage(this.threadId, this.opened().id));
+    return this.enqueue(this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage));
+  }
+
+  ngOnDestroy(): void {
+    this.saves.cleanup();
+    if (!this.message) this.deleteUnopened();
+  }
+
+  /** One step after another, each with what is typed by then. */
+  private enqueue<T>(step: Observable<T>): Observable<T> {
+    this.nextStep$.next();
+    return this.saves.enqueue(() => step);
+  }
+
+  private isSaved(texts: () => DraftTexts): boolean {
+    return this.savedTexts === JSON.stringify(texts());
+  }
+
+  /** The texts go first: a file may take minutes, or fail. */
+  private saveAll(texts: () => DraftTexts): Observable<unknown> {
+    return defer(() => {
       const saveTexts = this.saveTexts(texts);
       if (!this.attachments.hasChanges()) return saveTexts;
       return saveTexts.pipe(
@@ -97,45 +147,6 @@ export class MessageDraft implements OnDestroy {
         }),
       );
     });
-    return this.enqueue(this.saveUnlessSent(save, texts));
-  }
-
-  /**
-   * Nobody waits for this save: it is given up when the next step comes. What is saved isn't saved again: somebody may
-   * have gone on writing on another device.
-   */
-  keepTexts(texts: () => DraftTexts): Observable<unknown> {
-    const hasWorked = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
-      map((action) => action === MessageAction.SaveAsDraft),
-      catchError((failure: unknown) => (isGone(failure) ? of(false) : throwError(() => failure))),
-    );
-    const save = defer(() => (this.savedTexts === asText(texts()) ? EMPTY : hasWorked));
-    return this.enqueue(save.pipe(takeUntil(this.nextStep$))).pipe(
-      filter((hasWorked) => !hasWorked),
-      // Not given up: a new draft would be begun twice.
-      switchMap(() => this.enqueue(this.saveUnlessSent(this.saveTexts(texts), texts))),
-    );
-  }
-
-  send(texts: () => DraftTexts): Observable<MessageAction> {
-    return this.save(texts).pipe(
-      switchMap((action) => (action === MessageAction.SendMessage ? of(action) : this.sendSaved())),
-    );
-  }
-
-  delete(): Observable<MessageAction> {
-    const deletion = defer(() => this.messages.deleteDraftMessage(this.threadId, this.opened().id));
-    return this.enqueue(this.unlessSent(deletion.pipe(unlessGone()), MessageAction.DeleteDraftMessage));
-  }
-
-  ngOnDestroy(): void {
-    this.saves.cleanup();
-    if (!this.message) this.deleteUnopened();
-  }
-
-  private enqueue<T>(step: Observable<T>): Observable<T> {
-    this.nextStep$.next();
-    return this.saves.enqueue(() => step);
   }
 
   private saveTexts(texts: () => DraftTexts): Observable<unknown> {
@@ -157,7 +168,7 @@ export class MessageDraft implements OnDestroy {
       const current = texts();
       return this.messages
         .saveAsDraft(this.threadId, { ...message, ...current, attachments, draft: true })
-        .pipe(map(() => asText(current)));
+        .pipe(map(() => JSON.stringify(current)));
     });
     return defer(() => {
       const { savedTexts } = this;
@@ -242,7 +253,7 @@ export class MessageDraft implements OnDestroy {
   private saveUnlessSent(save: Observable<unknown>, texts: () => DraftTexts): Observable<MessageAction> {
     return this.unlessSent(save, MessageAction.SaveAsDraft).pipe(
       switchMap((action) => {
-        if (action === MessageAction.SaveAsDraft || this.savedTexts === asText(texts())) return of(action);
+        if (action === MessageAction.SaveAsDraft || this.isSaved(texts)) return of(action);
         return this.beginAnew().pipe(
           tap(() => void this.overlays.showDismissToast('messages.SENT_BEFORE', 'information')),
           switchMap(() => save),
@@ -253,10 +264,15 @@ export class MessageDraft implements OnDestroy {
   }
 
   private findSent(): Observable<MessageAction> {
+    return this.lookUp().pipe(filter((action) => action === MessageAction.SendMessage));
+  }
+
+  /** What has become of it at the practice; nothing when it isn't there any more. */
+  private lookUp(): Observable<MessageAction> {
     return defer(() => this.messages.getThreadMessage(this.threadId, this.opened().id)).pipe(
       unlessGone(),
-      filter((message) => message?.draft === false),
-      map(() => MessageAction.SendMessage),
+      filter((message) => message !== null),
+      map(({ draft }) => (draft ? MessageAction.SaveAsDraft : MessageAction.SendMessage)),
     );
   }
 
