@@ -198,6 +198,17 @@ test('who leaves the page while a card is being saved hears of no failure', asyn
   expect(await page.locator('ion-toast').count()).toBe(0); // now: a toast goes by itself
 });
 
+test('nobody waits for statements to change a card', async ({ page, practice }) => {
+  await page.route(/billing-summary$/, () => undefined); // never answers
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
+  await modal(page).getByLabel('Name of this card').fill('Sky');
+  await save(page).click();
+  await expect(cards(page).getByText('Sky')).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  expect(practice.billing[maya]?.cards[1]?.label).toBe('Sky');
+});
+
 test('after a change whose answer is lost the list shows what the practice has', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'See more' }).click();

@@ -77,16 +77,13 @@ export class BillingComponent extends RefreshablePage {
   protected readonly cardsOnFile = pageData(this.takesCards, () => this.billing.getPaymentCards());
   private readonly billingInfo = pageData(this.takesCards, () => this.billing.getBillingInfo());
   private readonly plan = pageData(this.paysCopays, () => this.autoCopay.getAutoCopayPlan());
-  private readonly parts = [
-    this.settings,
-    this.summary,
-    this.newestReceipt,
-    this.balances,
-    this.cardsOnFile,
-    this.billingInfo,
-    this.plan,
-  ];
-  readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
+  private readonly areCardsLoading = computed(() =>
+    [this.settings, this.cardsOnFile, this.billingInfo, this.plan].some(({ isLoading }) => isLoading()),
+  );
+  readonly isLoading = computed(
+    () =>
+      this.areCardsLoading() || [this.summary, this.newestReceipt, this.balances].some(({ isLoading }) => isLoading()),
+  );
 
   // What was due and paid before a payment is wrong after it: nothing old is shown while it is read again.
   private readonly latestBalances = computed(() =>
@@ -196,7 +193,7 @@ export class BillingComponent extends RefreshablePage {
       );
       return result?.card;
     };
-    const ready$ = this.isLoading() ? this.whenLoaded().pipe(withLoader()) : of(true);
+    const ready$ = this.areCardsLoading() ? this.whenCardsLoaded().pipe(withLoader()) : of(true);
     return ready$.pipe(
       switchMap(ask),
       filter((answer) => !!answer),
@@ -226,15 +223,15 @@ export class BillingComponent extends RefreshablePage {
       switchMap((hasWorked) => {
         this.cardsOnFile.refresh();
         this.plan.refresh();
-        return this.whenLoaded().pipe(map(() => hasWorked));
+        return this.whenCardsLoaded().pipe(map(() => hasWorked));
       }),
       withLoader(text),
     );
   }
 
-  /** Answers when nothing of the page is on its way any more, and not at all once the page is gone. */
-  private whenLoaded(): Observable<unknown> {
-    return defer(() => toObservable(this.isLoading, { injector: this.injector })).pipe(
+  /** Answers when nothing about cards is on its way any more, and not at all once the page is gone. */
+  private whenCardsLoaded(): Observable<unknown> {
+    return defer(() => toObservable(this.areCardsLoading, { injector: this.injector })).pipe(
       filter((isLoading) => !isLoading),
       take(1),
       takeUntilLeave(this.leaveRef, this.destroyRef),
