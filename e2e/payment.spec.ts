@@ -379,6 +379,7 @@ test.describe('before the check-in', () => {
     test(`from ${place}, which goes on to the check-in`, async ({ page, practice }) => {
       practice.appointments[maya]?.splice(1);
       const isInSeries = place.includes('series');
+      await page.route(/balances$/, () => undefined); // never answers
       if (isInSeries) Object.assign(practice.appointments[maya]?.[0] ?? {}, { recurrencePattern: 'Weekly' });
       Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
       await signIn(page, 'maya');

@@ -89,7 +89,7 @@ export class PaymentPage extends RefreshablePage {
   private readonly within24Hrs = subDays(new Date(), 1);
 
   protected readonly info = pageData(this.isOnScreen, () =>
-    this.payment.getPaymentInfo().pipe(
+    this.getInfo().pipe(
       tap((info) => {
         this.propose(info);
       }),
@@ -200,6 +200,12 @@ export class PaymentPage extends RefreshablePage {
   });
 
   protected readonly leave = exclusive(wayBack(appRoutePaths.billing));
+
+  /** An appointment says itself what it asks for: a visit mustn't wait for the balance. */
+  private getInfo(): Observable<PaymentInfo> {
+    if (!this.appointment) return this.payment.getPaymentInfo();
+    return this.payment.getPaymentCards().pipe(map((cards) => [cards, 0, false]));
+  }
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
