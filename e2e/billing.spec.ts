@@ -47,6 +47,7 @@ test('nobody has to wait for statements that the practice is slow to put togethe
   await page.clock.fastForward(10_000);
   await expect(page.getByText('Your file is taking a while')).toBeVisible();
   await look(page, 'billing-slow-statements');
+  await page.clock.fastForward(60_000); // many statements take that long
   await page.getByRole('button', { name: 'Don’t wait' }).click();
   await downloadAll.click({ trial: true });
 });

@@ -99,6 +99,7 @@ describe('the way of a request', () => {
     ['GET', '/v1/statement', 'blob', 420_000],
     ['GET', '/v1/attachments/7', 'json', 420_000],
     ['GET', '/v2/patients/1/onboarding-complete', 'json', 420_000],
+    ['POST', '/v1/patients/1/statement-bundles', 'json', 420_000],
     ['POST', '/v1/patients/1/payments', 'json', 120_000],
     ['GET', '/v1/patients/1/payments', 'json', 30_000],
   ] as const)('gives %s %s as %s %i ms', (method, path, responseType, limit) => {

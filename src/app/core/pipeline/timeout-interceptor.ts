@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 import { type Observable, timeout } from 'rxjs';
 import { appEnvironment } from '../config/environment';
 
-const longLivedRequestPaths = ['attachments', 'onboarding-complete'];
+const longLivedRequestPaths = ['attachments', 'onboarding-complete', 'statement-bundles'];
 const paymentMs = 120_000;
 
 /** Gives up a request that stands still: progress starts the clock again. */
