@@ -93,10 +93,26 @@ describe('the way into a visit', () => {
     const actions = TestBed.inject(AppointmentActions);
     const later = { ...appointment, startUtc: '2026-03-10T15:00:00Z' };
     await Promise.all([actions.openCheckIn(appointment), actions.openCheckIn(later)]);
-    expect(openModal).toHaveBeenCalledExactlyOnceWith(expect.anything(), { appointmentItem: later, isModal: true });
+    const inputs = { appointmentItem: later, isModal: true };
+    expect(openModal).toHaveBeenCalledExactlyOnceWith(expect.anything(), inputs, expect.anything());
     const checkIn = actions.openCheckIn(appointment);
     await TestBed.inject(Router).navigateByUrl('/app/pages/billing');
     await checkIn;
     expect(openModal).toHaveBeenCalledOnce();
+  });
+
+  it('closes a check-in that opens while the patient is on the way into the visit, but not for the payment', async () => {
+    const router = TestBed.inject(Router);
+    await router.navigateByUrl('/app/pages/dashboard');
+    openModal.mockReturnValue(new Promise(() => undefined));
+    void TestBed.inject(AppointmentActions).openCheckIn(appointment);
+    await vi.waitFor(() => {
+      expect(openModal).toHaveBeenCalledOnce();
+    });
+    const { signal } = openModal.mock.lastCall?.[2] as { signal: AbortSignal };
+    await router.navigateByUrl('/app/pages/payment');
+    expect(signal.aborted).toBe(false);
+    await router.navigateByUrl('/app/telehealth?sessionId=visit');
+    expect(signal.aborted).toBe(true);
   });
 });

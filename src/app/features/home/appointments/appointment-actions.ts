@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defaultIfEmpty, firstValueFrom, type Observable } from 'rxjs';
+import { defaultIfEmpty, filter, firstValueFrom, type Observable } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-notices';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { appRoutePaths, isVisit } from '../../../core/routes/app-route-paths';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
@@ -94,9 +94,22 @@ export class AppointmentActions {
     if (appointment.isTelehealthService) await this.permissions.requestAllPermissions();
     const { CheckInComponent } = await import('../check-in/check-in-component');
     const isLastWish = [...this.checkIns.keys()].at(-1) === appointmentName(appointment);
-    if (!isLastWish || this.router.url !== page) return undefined; // a slow phone leaves time to tap something else
+    if (!isLastWish || this.router.url !== page || isVisit(page)) return undefined; // a slow phone leaves time to tap something else
     const inputs = { appointmentItem: appointment, isModal: true };
-    return this.overlays.openModal<CheckInResult>(() => Promise.resolve(CheckInComponent), inputs);
+    const left = new AbortController(); // on the way into a visit it may open late, and would lie over that
+    const leaving = this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        filter(() => ![page, appRoutePaths.payment].some((one) => this.router.url.startsWith(one))),
+      )
+      .subscribe(() => {
+        left.abort();
+      });
+    return this.overlays
+      .openModal<CheckInResult>(() => Promise.resolve(CheckInComponent), inputs, { signal: left.signal })
+      .finally(() => {
+        leaving.unsubscribe();
+      });
   }
 
   private async answerOf<T>(request: Observable<T>, failureText: string): Promise<T> {
