@@ -204,6 +204,18 @@ describe('IdleService', () => {
     expect(openModal).toHaveBeenCalledTimes(isSignedIn ? 1 : 0);
   });
 
+  it('signs out after the visit whoever went there from a pause of an hour', async () => {
+    const { idle, goTo, logOut } = open('/app/pages/dashboard');
+    idle.pause();
+    await seconds(3600);
+    goTo('/app/telehealth?sessionId=7');
+    expect(await idle.endPause()).toBe(true);
+    expect(logOut).not.toHaveBeenCalled();
+    goTo('/app/pages/dashboard');
+    await seconds(0);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
   it('leaves a session alone that has begun in a pause', async () => {
     const { idle, logOut } = open('/app/pages/dashboard');
     idle.pause();

@@ -124,7 +124,10 @@ export class IdleService extends InactivityWatch {
     return true;
   }
 
-  /** During a visit the watch runs out unheard, and after a cold start into one it has never run. */
+  /**
+   * During a visit the watch runs out unheard, and after a cold start into one it has never run. Who has left a pause for
+   * the visit too late is signed out only now.
+   */
   private startAfterVisits(): void {
     this.router.events
       .pipe(
@@ -136,9 +139,7 @@ export class IdleService extends InactivityWatch {
         switchMap(() => this.isPatientSignedIn()),
         filter((isSignedIn) => isSignedIn),
       )
-      .subscribe(() => {
-        this.start();
-      });
+      .subscribe(() => void this.endPause());
   }
 
   private async isPatientSignedIn(): Promise<boolean> {
