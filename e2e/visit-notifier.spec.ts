@@ -73,6 +73,21 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
+test('who photographs an insurance card hears of the visit', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await press(page, 'Insurance');
+  await page.getByRole('button', { name: 'Front of card' }).click();
+  await press(page, 'Take photo');
+  await expect(page.locator('.shutter')).toBeEnabled();
+  startVisit(maya);
+  await expect(banner(page)).toBeVisible();
+  await look(page, 'visit-started-while-photographing');
+  await joinNow(page).click();
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+});
+
 for (const system of ['android', 'ios'] as const)
   phoneWalk.describe(`on ${system}`, () => {
     phoneWalk.use({ system });

@@ -3,7 +3,7 @@ import {
   computed,
   DestroyRef,
   effect,
-  type ElementRef,
+  ElementRef,
   inject,
   input,
   type OnInit,
@@ -49,6 +49,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly browser = inject(EmbeddedBrowserService);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** These three are a guest's. */
   readonly practiceRoute = input('');
@@ -156,7 +157,10 @@ export class TelehealthNotifierComponent implements OnInit {
     const someone = this.visits.telehealthSession()?.providerName ?? '';
     const sentence = (someone: string) =>
       this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
-    const isCovered = overlaysOnScreen('ion-modal').length > 0 || this.browser.phoneWindow() !== null;
+    const isCovered =
+      overlaysOnScreen('ion-modal').length > 0 ||
+      this.browser.phoneWindow() !== null ||
+      this.element.closest('.ion-page-hidden') !== null; // by a page of photos
     this.isVisible.set(!isCovered);
     if (isCovered) void this.ask(sentence(someone));
     else this.htmlMessage.set(sentence(toBold(someone)));
