@@ -160,6 +160,17 @@ describe('TelehealthNotifierComponent', () => {
     modal.remove();
   });
 
+  it('goes back to the banner when the form closes by itself: what was sent can’t be lost any more', async () => {
+    const { phoneWindow } = TestBed.inject(EmbeddedBrowserService);
+    phoneWindow.set({ hide: () => Promise.resolve() } as never);
+    askAlert.mockReturnValueOnce(new Promise(() => undefined));
+    await open();
+    expect(await after('TelehealthSessionStarted', elena)).toBe('button');
+    phoneWindow.set(null);
+    expect(await seen()).toContain('Elena');
+    expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(true);
+  });
+
   it('announces no visit that has ended while it was being looked up', async () => {
     await open();
     const answer = new Subject<object>();

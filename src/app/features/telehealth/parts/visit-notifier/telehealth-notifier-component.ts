@@ -94,11 +94,12 @@ export class TelehealthNotifierComponent implements OnInit {
       this.hideNotification();
     });
     // What somebody asked for before the news came covers it only now. A notice is soon read, and the banner still there.
+    // A form that closes meanwhile, as it was sent, can't be lost any more.
     merge(
       fromEvent(document, 'ionModalDidPresent').pipe(
         filter(({ target }) => (target as HTMLIonModalElement).backdropDismiss),
       ),
-      toObservable(this.browser.phoneWindow).pipe(filter((window) => window !== null)),
+      toObservable(this.browser.phoneWindow),
     )
       .pipe(
         filter(() => this.isVisible() || this.question() !== null),
@@ -154,6 +155,8 @@ export class TelehealthNotifierComponent implements OnInit {
 
   /** By a question where something covers the banner: somebody may write there for long. */
   private tell(): void {
+    this.question()?.abort();
+    this.question.set(null);
     const someone = this.visits.telehealthSession()?.providerName ?? '';
     const sentence = (someone: string) =>
       this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
@@ -168,7 +171,6 @@ export class TelehealthNotifierComponent implements OnInit {
 
   /** The phone's own window makes room for it. Whoever stays finds the form there as it was. */
   private async ask(header: string): Promise<void> {
-    this.question()?.abort();
     const question = new AbortController();
     this.question.set(question);
     const form = this.browser.phoneWindow();
