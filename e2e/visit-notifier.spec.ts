@@ -167,6 +167,23 @@ test('where the copay comes first, the way to the visit shows the check-in, and 
   await press(page, 'Yes, check me in');
 });
 
+test('a patient who pays first goes into the visit that the provider has begun anew meanwhile', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+  await signIn(page, 'maya');
+  startVisit(maya);
+  await joinNow(page).click();
+  await press(page, 'Yes, check me in');
+  endVisits(maya);
+  const { id } = startVisit(maya);
+  await press(page, 'Pay $25.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await expect(page).toHaveURL(new RegExp(`/app/telehealth\\?sessionId=${id}`));
+});
+
 test('an older visit that nobody has ended doesn’t hide the one that runs', async ({ page, practice }) => {
   const [next, old] = practice.appointments[maya] ?? [];
   if (!next || !old) throw new Error('Maya has too few appointments');

@@ -52,14 +52,30 @@ describe('the way into a visit', () => {
     ['who has no video visits', EMPTY],
   ])('is closed to a patient %s', async (_, answer$) => {
     validateTelehealthSession.mockReturnValue(answer$);
-    await TestBed.inject(AppointmentActions).openVisit('visit');
+    await TestBed.inject(AppointmentActions).openVisit(() => 'visit');
     expect(navigateRoot).not.toHaveBeenCalled();
+  });
+
+  it('leads into the visit that the provider has begun anew while the patient checked in', async () => {
+    const [checkedIn, latestId] = [new Subject<boolean>(), vi.fn(() => 'visit')];
+    validateTelehealthSession.mockReturnValueOnce(checkedIn);
+    const entering = TestBed.inject(AppointmentActions).openVisit(latestId);
+    await vi.waitFor(() => {
+      expect(validateTelehealthSession).toHaveBeenCalledOnce();
+    });
+    latestId.mockReturnValue('new visit');
+    checkedIn.next(true);
+    await entering;
+    expect(validateTelehealthSession.mock.calls).toEqual([['visit'], ['new visit']]);
+    expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/app/telehealth', {
+      queryParams: expect.objectContaining({ sessionId: 'new visit' }) as object,
+    });
   });
 
   it('waits for what was opened meanwhile, and isn’t taken by who stays there', async () => {
     const chosen = new Subject<boolean>();
     leaveAll.mockReturnValueOnce(firstValueFrom(chosen)).mockResolvedValueOnce(false);
-    const entering = TestBed.inject(AppointmentActions).openVisit('visit');
+    const entering = TestBed.inject(AppointmentActions).openVisit(() => 'visit');
     await vi.waitFor(() => {
       expect(leaveAll).toHaveBeenCalledOnce();
     });
@@ -67,7 +83,7 @@ describe('the way into a visit', () => {
     chosen.next(true);
     await entering;
     expect(navigateRoot).toHaveBeenCalledOnce();
-    await TestBed.inject(AppointmentActions).openVisit('visit');
+    await TestBed.inject(AppointmentActions).openVisit(() => 'visit');
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 

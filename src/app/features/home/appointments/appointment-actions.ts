@@ -36,9 +36,9 @@ export class AppointmentActions {
   /** By the appointment's name. */
   private readonly checkIns = new Map<string, Promise<CheckInResult | undefined>>();
 
-  /** Into a visit that is running. */
-  async openVisit(sessionId: string): Promise<void> {
-    if (await this.preparePhone()) await this.enterVisit(sessionId);
+  /** Into the visit that is running: while a patient checks in, the provider may end it and begin anew. */
+  async openVisit(latestId: () => string): Promise<void> {
+    if (await this.preparePhone()) await this.enterVisit(latestId);
   }
 
   /** The patient is there first. */
@@ -46,7 +46,7 @@ export class AppointmentActions {
     if (!(await this.preparePhone())) return;
     const creating = this.sessions.createTelehealthSession({ appointment, closeCurrentSession: true });
     const { id } = await this.answerOf(creating, 'Error creating Telehealth Session');
-    await this.enterVisit(id);
+    await this.enterVisit(() => id);
   }
 
   /** An appointment has one check-in at a time: who asks for a second one waits for the first. No answer: given up. */
@@ -77,11 +77,15 @@ export class AppointmentActions {
     return true;
   }
 
-  private async enterVisit(sessionId: string): Promise<void> {
+  private async enterVisit(latestId: () => string): Promise<void> {
     const returnUrl = this.router.url; // the validation may lead through the check-in
-    const validation = this.sessions.validateTelehealthSession(sessionId).pipe(defaultIfEmpty(false));
-    const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
-    if (answer !== true) return;
+    let sessionId: string;
+    do {
+      sessionId = latestId();
+      const validation = this.sessions.validateTelehealthSession(sessionId).pipe(defaultIfEmpty(false));
+      const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
+      if (answer !== true) return;
+    } while (latestId() !== sessionId);
     if (!(await this.overlays.leaveAll())) return; // a slow line leaves time to open something: it would lie over the visit
     const isThere = await this.navigation.navigateRoot(appRoutePaths.telehealth, {
       queryParams: { sessionId, returnUrl },

@@ -23,7 +23,7 @@ describe('what a patient can do about an appointment', () => {
   const error = vi.fn();
   const actions = {
     openCheckIn: vi.fn((): Promise<CheckInResult | undefined> => Promise.resolve(undefined)),
-    openVisit: vi.fn(() => Promise.resolve()),
+    openVisit: vi.fn<AppointmentActions['openVisit']>(() => Promise.resolve()),
     createVisit: vi.fn(() => Promise.resolve()),
     openPayment: vi.fn(() => Promise.resolve(true)),
   };
@@ -93,7 +93,7 @@ describe('what a patient can do about an appointment', () => {
 
   it('joins the visit that is running, else opens it', async () => {
     await follow(today, none, running).take();
-    expect(actions.openVisit).toHaveBeenCalledWith('visit');
+    expect(actions.openVisit.mock.lastCall?.[0]()).toBe('visit');
     await follow(today, none, open).take();
     expect(actions.createVisit).toHaveBeenCalledWith(today);
   });

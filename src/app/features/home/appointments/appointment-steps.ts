@@ -159,7 +159,7 @@ export class AppointmentSteps {
   }
 
   checkAndNavigateToTelehealth(sessionId: string): Promise<void> {
-    return this.telehealthStep(() => this.actions.openVisit(sessionId));
+    return this.telehealthStep(() => this.actions.openVisit(() => sessionId));
   }
 
   createAndNavigateToTelehealthSession(): Promise<void> {
@@ -169,7 +169,7 @@ export class AppointmentSteps {
   }
 
   navigateToTelehealthInApp(sessionId: string, done: () => void): Promise<void> {
-    return this.actions.openVisit(sessionId).finally(done);
+    return this.actions.openVisit(() => sessionId).finally(done);
   }
 
   /** The copay may have been paid at the desk since the button came. */

@@ -42,7 +42,11 @@ describe('TelehealthNotifierComponent', () => {
     getTelehealthGuestLinkInfo: vi.fn(() => of({ telehealthSession: elena })),
     navigateToTelehealthInApp: vi.fn(() => Promise.resolve()),
   };
-  const actions = { openVisit: vi.fn(() => Promise.resolve()), preparePhone: () => Promise.resolve(true) };
+  const actions = {
+    openVisit: vi.fn<AppointmentActions['openVisit']>(() => Promise.resolve()),
+    preparePhone: () => Promise.resolve(true),
+  };
+  const opened = () => actions.openVisit.mock.calls.map(([latestId]) => latestId());
   const askAlert = vi.fn<Overlays['askAlert']>();
   let notifier: ComponentFixture<TelehealthNotifierComponent>;
 
@@ -123,7 +127,7 @@ describe('TelehealthNotifierComponent', () => {
     await open();
     expect(await after('TelehealthSessionStarted', elena)).toBe('button');
     expect(askAlert.mock.lastCall?.[0].header).toBe('Dr. <i>Elena</i> Ruiz is here');
-    expect(actions.openVisit).toHaveBeenCalledExactlyOnceWith('a');
+    expect(opened()).toEqual(['a']);
     await after('TelehealthSessionStarted', anh);
     expect(askAlert.mock.lastCall?.[1]?.aborted).toBe(false);
     await after('TelehealthSessionEnded', anh);
@@ -195,7 +199,10 @@ describe('TelehealthNotifierComponent', () => {
     join();
     expect(await seen()).toBe('button');
     join();
-    expect(actions.openVisit.mock.calls).toEqual([['a']]);
+    expect(opened()).toEqual(['a']);
+    await after('TelehealthSessionEnded', elena);
+    expect(await after('TelehealthSessionStarted', anh)).toBe('button');
+    expect(opened()).toEqual(['b']); // the way leads there now
     opening.error(new Error('offline'));
     await seen();
     expect(page().querySelector('[role=alert]')?.textContent).toContain('JOIN_FAILED');
@@ -257,7 +264,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toContain('Elena');
     join();
     await seen();
-    expect(actions.openVisit.mock.calls).toEqual([['a']]);
+    expect(opened()).toEqual(['a']);
   });
 
   it('comes back to life with the app, and believes the hub before an older look-up', async () => {

@@ -130,7 +130,8 @@ export class TelehealthNotifierComponent implements OnInit {
     const session = this.visits.telehealthSession();
     if (!session) return;
     try {
-      await (this.isGuest() ? this.openAsGuest(session) : this.actions.openVisit(session.id));
+      const latestId = () => this.visits.telehealthSession()?.id ?? session.id;
+      await (this.isGuest() ? this.openAsGuest(session) : this.actions.openVisit(latestId));
     } catch (failure) {
       if (this.visits.isLinkRefused(failure)) return;
       this.logger.error('Error opening a visit', failure);
@@ -147,8 +148,8 @@ export class TelehealthNotifierComponent implements OnInit {
 
   /** Once, and not to somebody who is in a visit, or on the way there. */
   private showActiveSessionNotification({ id }: Visit): void {
-    if (this.status() !== TelehealthSessionStatus.Init || this.isVisible() || id === this.sessions.knownSessionId)
-      return;
+    const isOnTheWay = this.openTelehealth.isRunning() || this.status() !== TelehealthSessionStatus.Init;
+    if (isOnTheWay || this.isVisible() || id === this.sessions.knownSessionId) return;
     this.sessions.knownSessionId = id;
     this.tell();
   }
