@@ -212,6 +212,20 @@ describe('TelehealthNotifierComponent', () => {
     expect(page().querySelector('[role=alert]')).toBeNull();
   });
 
+  it('tells nobody of a visit that doesn’t open when its patient has signed out', async () => {
+    const opening = new Subject<void>();
+    actions.openVisit.mockReturnValueOnce(firstValueFrom(opening));
+    await open();
+    await after('TelehealthSessionStarted', elena);
+    join();
+    notifier.destroy();
+    const modal = document.body.appendChild(document.createElement('ion-modal')); // somebody else's
+    opening.error(new Error('offline'));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(askAlert).not.toHaveBeenCalled();
+    modal.remove();
+  });
+
   it('announces a running visit without a line to the hub, and tries again to open one', async () => {
     hub.openConnection.mockRejectedValue(new Error('offline'));
     sessions.getActiveSessions.mockReturnValue(of({ items: [elena] }));

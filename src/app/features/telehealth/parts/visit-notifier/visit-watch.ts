@@ -78,6 +78,7 @@ export class VisitWatch implements OnDestroy {
   }
 
   ngOnDestroy(): void {
+    this.telehealthSession.set(null); // the way there may fail only now, and the next patient must not read of it
     for (const [method, callback] of this.notificationCallbacks) this.hub.unsubscribe(method, callback);
   }
 
