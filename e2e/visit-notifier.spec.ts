@@ -73,11 +73,15 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
-test('who photographs an insurance card hears of the visit', async ({ page }) => {
+test('who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
+  page,
+}) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/my-account');
   await press(page, 'Insurance');
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByText('Harbor Mutual').click();
   await page.getByRole('button', { name: 'Front of card' }).click();
   await press(page, 'Take photo');
   await expect(page.locator('.shutter')).toBeEnabled();
@@ -85,6 +89,7 @@ test('who photographs an insurance card hears of the visit', async ({ page }) =>
   await expect(banner(page)).toBeVisible();
   await look(page, 'visit-started-while-photographing');
   await joinNow(page).click();
+  await press(page, 'Discard my changes');
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 

@@ -17,5 +17,5 @@ export function isLoginUrl({ url }: Pick<RouterStateSnapshot, 'url'>): boolean {
 }
 
 export function isInsurancePhotoUrl({ url }: Pick<RouterStateSnapshot, 'url'>): boolean {
-  return url.includes('insurance-photo');
+  return pathOf(url).includes('insurance-photo'); // a visit's address also names the page before it
 }
