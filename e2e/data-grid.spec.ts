@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { inflateRawSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { place } from './plain-page.ts';
+import { place, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 
 interface Question {
@@ -233,6 +233,10 @@ test('a host answers late, not at all, then well, and what came too late is neve
   await expect(waiting).toBeHidden();
 
   await page.getByRole('button', { name: 'Next' }).click();
+  await expect(waiting).toBeVisible();
+  await takeTold(page);
+  await page.locator('.kpt-grid-frame').click(); // its middle
+  expect(await takeTold(page)).toContainEqual(expect.stringContaining('rowClickEvent'));
   await settle(2, 'refuse');
   await expect(failed).toBeVisible();
   await expect(page.getByText('Patient 1', { exact: true })).toBeHidden();
