@@ -193,6 +193,43 @@ test('rows are selected, edited, added, moved and deleted, and their host hears 
   await look(page, 'data-grid-editing');
 });
 
+test('Enter in a grid or a pick list never sends the form around them', async ({ page }) => {
+  await place(
+    page,
+    `<form>
+      <tarnel-data-grid key-expr="uid"></tarnel-data-grid>
+      <tarnel-pick-list source-header="Plans" show-source-filter="true"></tarnel-pick-list>
+      <button>Send</button>
+    </form>
+    <output></output>`,
+  );
+  await page.evaluate(() => {
+    const [form, grid, output] = ['form', 'tarnel-data-grid', 'output'].map((name) => document.querySelector(name));
+    form?.addEventListener('submit', (event) => {
+      event.preventDefault();
+      output?.append(`Sent from ${String(document.activeElement?.ariaLabel)}. `);
+    });
+    Object.assign(grid ?? {}, {
+      dataSource: [{ uid: 1, name: 'Maya', active: true }],
+      columnsByFormat: [{ dataField: 'name' }, { dataField: 'active' }],
+      ...{ advancedMode: true, selectionMode: 'multiple', allowEdit: true, allowAdd: true, allowUpdate: true },
+    });
+  });
+  const press = (name: string) => page.getByLabel(name, { exact: true }).press('Enter');
+  for (const name of ['Search...', 'Filter Name', 'Select row', 'Search Plans']) await press(name);
+  await page.getByRole('button', { name: 'Select Columns' }).click();
+  await press('Search columns');
+  await page.keyboard.press('Escape');
+  await page.getByRole('cell', { name: 'Maya' }).click();
+  await page.getByRole('textbox', { name: 'Name', exact: true }).press('Enter');
+  await page.getByRole('button', { name: 'Add' }).click();
+  await page.getByRole('textbox', { name: 'Name', exact: true }).press('Enter');
+  await expect(page.locator('tr[aria-selected]')).toHaveCount(2);
+  await expect(page.locator('output')).toHaveText('');
+  await page.getByRole('button', { name: 'Send' }).press('Enter');
+  await expect(page.locator('output')).toHaveText('Sent from null.');
+});
+
 test('a host answers late, not at all, then well, and what came too late is never shown', async ({ page }) => {
   await place(page, '');
   await page.evaluate(() => {

@@ -62,7 +62,7 @@ import { GridActionsComponent } from './grid-actions-component';
     TextBoxPart,
   ],
   templateUrl: './data-grid-component.html',
-  host: { class: 'kpt-data-grid', '[attr.inert]': 'disabled() || null' },
+  host: { class: 'kpt-data-grid', '[attr.inert]': 'disabled() || null', '(keydown)': 'keepEnter($event)' },
 })
 export class DataGridComponent extends DataGridInputs implements OnChanges, OnInit {
   readonly initializedDataGridEvent = output<GridEvent>();
@@ -211,6 +211,13 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
 
   ngOnInit(): void {
     this.reEmit('initializedDataGrid');
+  }
+
+  /** Enter in a field would send the host's form around the grid. */
+  protected keepEnter(event: KeyboardEvent): void {
+    const { target: field } = event;
+    if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;
+    if (!this.element.contains(field.form)) event.preventDefault();
   }
 
   protected clearFiltersAndSearch(): void {
