@@ -167,12 +167,15 @@ test('the example for hosts does what it says', async ({ page }) => {
   const name = page.getByRole('textbox', { name: 'Name' });
   await page.getByRole('cell', { name: 'Maya' }).click();
   await name.fill('');
-  await page.getByRole('cell', { name: 'Sam' }).click();
-  await expect(page.getByText('Everybody has a name')).toBeVisible();
-  await name.fill('May');
   await page.getByRole('cell', { name: 'Sam' }).click({ delay: 200 }); // nothing may move under the finger
   await expect(name).toHaveValue('Sam');
+  const message = page.getByText('Name was not saved: Everybody has a name');
+  await expect(message).toBeVisible();
+  await page.getByRole('cell').and(page.getByTitle('Everybody has a name')).click();
+  await name.fill('May');
+  await page.keyboard.press('Enter');
   await expect(page.getByRole('cell', { name: 'May', exact: true })).toBeVisible();
+  await expect(message).toBeHidden();
   await look(page, 'data-controls-example');
 });
 

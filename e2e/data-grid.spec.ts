@@ -193,6 +193,69 @@ test('rows are selected, edited, added, moved and deleted, and their host hears 
   await look(page, 'data-grid-editing');
 });
 
+for (const way of ['keys', 'mouse']) {
+  test(`names are typed from paper by ${way}, faster than they are stored, and one is refused`, async ({ page }) => {
+    await place(page, '');
+    await page.evaluate(() => {
+      const patients = Array.from({ length: 6 }, (_, i) => ({ uid: i + 1, name: '' }));
+      const soon = () => new Promise((done) => setTimeout(done, 300));
+      let loads = 0;
+      const grid = Object.assign(document.createElement('tarnel-data-grid'), {
+        dataSource: {
+          async load() {
+            const answer = patients.map((patient) => ({ ...patient }));
+            await soon();
+            if (++loads === 2) throw new Error('503');
+            return answer;
+          },
+          async update(uid: number, changes: { name: string }) {
+            await soon();
+            if (changes.name === 'Bob') throw new Error('He is in another list');
+            Object.assign(patients[uid - 1] ?? {}, changes);
+          },
+        },
+        keyExpr: 'uid',
+        columnsByFormat: [{ dataField: 'uid' }, { dataField: 'name' }],
+        toolbarRefreshDataVisible: true,
+        allowEdit: true,
+        allowUpdate: true,
+      });
+      document.querySelector('main')?.append(grid);
+    });
+    const cells = page.locator('tr[aria-selected] td:nth-child(2)');
+    const type = async (...keys: string[]) => {
+      for (const key of keys) await page.keyboard.press(key, { delay: 150 });
+    };
+    await cells.first().focus();
+    const names = ['Maya', 'Sam', 'Bob', 'Nora', 'Eva', 'Tom'];
+    for (const [i, name] of names.entries()) {
+      if (way === 'mouse') await cells.nth(i).click();
+      else await type(...(i > 0 ? ['Enter', 'ArrowDown', 'Enter'] : ['Enter']));
+      await type(...Array.from(name));
+    }
+    await type('Enter');
+    await expect(cells.last()).toBeFocused();
+
+    const message = page.getByText('Name “Bob” was not saved: He is in another list');
+    await expect(message).toBeVisible();
+    await page.getByRole('button', { name: 'Refresh' }).click();
+    await expect(page.locator('.unsaved, .stored')).toHaveCount(0);
+    await expect(cells).toHaveText(names);
+    await expect(page.locator('.refused')).toHaveText('Bob');
+    await look(page, `data-grid-refused-${way}`);
+
+    if (way === 'mouse') await page.getByRole('button', { name: 'Discard' }).click();
+    else {
+      await cells.nth(2).press('Enter');
+      await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Bob');
+      await type('y', 'Enter');
+    }
+    await expect(message).toBeHidden();
+    await expect(cells.nth(2)).toHaveText(way === 'mouse' ? '' : 'Boby');
+    await expect(page.locator('.unsaved, .stored')).toHaveCount(0);
+  });
+}
+
 test('Enter in a grid or a pick list never sends the form around them', async ({ page }) => {
   await place(
     page,
@@ -212,7 +275,11 @@ test('Enter in a grid or a pick list never sends the form around them', async ({
     Object.assign(grid ?? {}, {
       dataSource: [{ uid: 1, name: 'Maya', active: true }],
       columnsByFormat: [{ dataField: 'name' }, { dataField: 'active' }],
-      ...{ advancedMode: true, selectionMode: 'multiple', allowEdit: true, allowAdd: true, allowUpdate: true },
+      selectionMode: 'multiple',
+      advancedMode: true,
+      allowEdit: true,
+      allowAdd: true,
+      allowUpdate: true,
     });
   });
   const press = (name: string) => page.getByLabel(name, { exact: true }).press('Enter');

@@ -2,7 +2,9 @@ import { type Binding, Component, inputBinding, isSignal, outputBinding, type Si
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
+import { wait } from '../../base/helpers/wait';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
+import { focusField } from '../kit/focus-field';
 import type { GridColumn } from '../kit/grid/grid-column';
 import type { GridEvent } from '../kit/grid/grid-event';
 import type { GridData } from '../kit/grid/grid-source';
@@ -171,81 +173,194 @@ describe('DataGridComponent', () => {
     expect(grid.pageSize()).toBe(50);
   });
 
+  const cell = (text: string) => page.getByRole('cell', { name: text, exact: true });
+  const field = (name: string) => page.getByRole('textbox', { name });
+
   describe('that is edited', () => {
     const cells: Binding[] = [
       inputBinding('columnsByFormat', signal([{ dataField: 'name' }, { dataField: 'city' }])),
       inputBinding('allowEdit', signal(true)),
       inputBinding('allowUpdate', signal(true)),
     ];
-    const cell = (text: string) => page.getByRole('cell', { name: text, exact: true });
 
-    it('waits for a row that is being saved: nothing typed is lost, and the next cell opens after it', async () => {
+    it('is done with a cell once it is left: the next opens at once, and changes of a row go one after another', async () => {
       const answers: (() => void)[] = [];
       const update = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
-      const { grid } = await open({ load: () => people, update }, ...cells);
+      await open({ load: () => people, update }, ...cells);
       await cell('Maya').click();
-      const field = page.getByRole('textbox', { name: 'Name' });
-      await field.fill('May');
-      const first = grid.editing.save();
-      await expect.element(field).toHaveAttribute('readonly');
-      const second = grid.editing.save();
-      grid.editing.cancel();
-      await cell('Sam').click();
-      await expect.element(field).toHaveValue('May');
-      answers[0]?.();
-      expect(await Promise.all([first, second])).toEqual([true, true]);
-      await expect.element(field).toHaveValue('Sam');
-      await field.fill('Samuel');
+      await field('Name').fill('May');
+      await cell('Huế').click();
+      await field('City').fill('Hanoi');
       await userEvent.keyboard('{Enter}');
-      answers[1]?.();
-      expect(update.mock.calls).toEqual([
-        [1, { name: 'May' }],
-        [2, { name: 'Samuel' }],
-      ]);
+      await expect.element(cell('Hanoi')).toHaveFocus();
+      await expect.element(cell('Hanoi')).toHaveClass('unsaved');
+      await userEvent.keyboard('{ArrowLeft}{Enter}');
+      await expect.element(field('Name')).toHaveValue('May');
+      expect(update.mock.calls).toEqual([[1, { name: 'May' }]]);
+      answers[0]?.();
+      await expect
+        .poll(() => update.mock.calls)
+        .toEqual([
+          [1, { name: 'May' }],
+          [1, { city: 'Hanoi' }],
+        ]);
+      await expect.element(field('Name')).toHaveValue('May');
     });
 
-    it('ends with a sentence when the row is gone from new data, and the next cell opens', async () => {
-      const data = signal<GridData>(people);
-      fixture = TestBed.createComponent(DataGridComponent, {
-        bindings: [inputBinding('dataSource', data), inputBinding('keyExpr', signal('id')), ...cells],
+    it('keeps a refused text in its cell, however the list changes, until it is mended, given up or deleted', async () => {
+      const items = people.map((person) => ({ ...person }));
+      const update = vi.fn((id: unknown, { name }: { name?: string }) => {
+        if (!name || name.length < 4) throw new Error('Too short');
+        Object.assign(items.find((item) => item.id === id) ?? {}, { name });
       });
-      await fixture.whenStable();
+      const source = { load: () => items.map((item) => ({ ...item })), update, remove: () => items.pop() };
+      const { grid } = await open(source, ...cells);
+      const alert = page.getByRole('alert');
       await cell('Maya').click();
-      await page.getByRole('textbox', { name: 'Name' }).fill('May');
+      await field('Name').fill('May');
+      await cell('Sam').click();
+      await field('Name').fill('');
+      await userEvent.keyboard('{Enter}');
+      await expect
+        .poll(() => texts('[role="alert"]'))
+        .toEqual(['Name “May” was not saved: Too short Discard', 'Name was not saved: Too short Discard']);
+
+      grid.searchByText('Huế');
+      await expect.element(cell('Grace')).not.toBeInTheDocument();
+      grid.searchByText('');
+      grid.sortAs({ dataField: 'name' }, 'desc');
+      await cell('May').click();
+      await expect.element(field('Name')).toHaveValue('May');
+      await cell('Huế').click();
+      await cell('May').click();
+      expect(update).toHaveBeenCalledTimes(2); // who only looks at it doesn't send it again
+      await userEvent.keyboard('{Enter}{Enter}');
+      await expect.poll(() => update).toHaveBeenCalledTimes(3);
+      await expect.element(field('Name')).toHaveValue('May');
+      await field('Name').fill('Maja');
+      await userEvent.keyboard('{Enter}{ArrowUp}{Enter}');
+      await expect.poll(() => texts('[role="alert"]')).toEqual(['Name was not saved: Too short Discard']);
+      await expect.element(field('Name')).toHaveValue('');
+      await userEvent.keyboard('{Escape}');
+      await expect.element(cell('Sam')).toHaveFocus();
+      await expect.element(alert).not.toBeInTheDocument();
+
+      await cell('Grace').click();
+      await field('Name').fill('G');
+      await userEvent.keyboard('{Enter}');
+      await expect.element(alert).toBeVisible();
+      await grid.editing.remove(3, items[2]);
+      await expect.element(alert).not.toBeInTheDocument();
+    });
+
+    it('names a refused text whose row is gone, to be discarded', async () => {
+      const data = signal<GridData>(people);
+      await open(data, ...cells);
+      await cell('Maya').click();
+      await field('Name').fill('May');
       data.set(people.slice(1).map((person) => ({ ...person })));
       await cell('Sam').click();
-      await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Sam');
+      await expect.element(field('Name')).toHaveValue('Sam');
+      const message = page.getByRole('alert');
       await expect
-        .element(page.getByRole('alert').getByText('This row is no longer in the list. Its last change was not saved.'))
-        .toBeVisible();
+        .element(message)
+        .toHaveTextContent('Name “May” was not saved: This row is no longer in the list Discard');
+      await page.getByRole('button', { name: 'Discard' }).click();
+      await expect.element(message).not.toBeInTheDocument();
+      await expect.element(cell('Sam')).toHaveFocus();
     });
 
-    it('ends with a sentence, too, when a search has hidden the row that is not accepted', async () => {
-      const refuse = outputBinding<GridEvent>('rowValidatingEvent', (event) => {
-        event['isValid'] = false;
-      });
-      const { grid } = await open(people, refuse, ...cells);
-      await cell('Maya').click();
-      await page.getByRole('textbox', { name: 'Name' }).fill('');
-      grid.searchByText('Sam');
-      await expect.element(cell('Grace')).not.toBeInTheDocument();
+    it('moves no row while somebody types', async () => {
+      const items = people.map((person) => ({ ...person }));
+      const load = vi.fn(() => items.map((item) => ({ ...item })));
+      const update = (id: unknown, changes: object) =>
+        Object.assign(items.find((item) => item.id === id) ?? {}, changes);
+      const sorted = inputBinding('columnsByFormat', signal([{ dataField: 'name', sortOrder: 'asc' }]));
+      await open({ load, update }, sorted, ...cells.slice(1));
+      await cell('Grace').click();
+      await field('Name').fill('Zoe');
       await cell('Sam').click();
-      await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Sam');
-      await expect
-        .element(page.getByRole('alert'))
-        .toHaveTextContent('This row is no longer in the list. Its last change was not saved.');
+      await expect.poll(() => load).toHaveBeenCalledTimes(2);
+      await userEvent.keyboard('uel');
+      expect(names()).toEqual(['Zoe', 'Maya', '']);
+      await userEvent.keyboard('{Enter}');
+      await expect.poll(names).toEqual(['Maya', 'Samuel', 'Zoe']);
+      await expect.element(cell('Samuel')).toHaveFocus();
+    });
+
+    it('stays open while somebody looks at another window', async () => {
+      await open(people, ...cells);
+      await cell('Maya').click();
+      await expect.element(field('Name')).toHaveFocus();
+      // What the browser tells then; the page still has its active element.
+      field('Name')
+        .element()
+        .dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+      await wait(50);
+      await userEvent.keyboard('!');
+      await expect.element(field('Name')).toHaveValue('Maya!');
     });
 
     it('keeps a date that it can not read, and says so', async () => {
       const [born, visit] = [new Date(1990, 3, 12), { id: 1, born: new Date(1990, 3, 12) }];
       await open([visit], inputBinding('columnsByFormat', signal([{ dataField: 'born' }])), ...cells.slice(1));
       await cell('04/12/1990').click();
-      const field = page.getByRole('textbox', { name: 'Born' });
-      await field.fill('02302026');
+      await field('Born').fill('02302026');
       await userEvent.keyboard('{Enter}');
       await expect.element(page.getByRole('alert')).toHaveTextContent('Value must be a date or time');
-      await expect.element(field).toHaveValue('02/30/2026');
+      await expect.element(field('Born')).toHaveValue('02/30/2026');
       expect(visit.born).toEqual(born);
+    });
+
+    it('ends with a sentence when the row of a date that it can not read is gone, and the next cell opens', async () => {
+      const { grid } = await open(
+        [
+          { id: 1, born: new Date(1990, 3, 12) },
+          { id: 2, born: new Date(1985, 0, 1) },
+        ],
+        inputBinding('columnsByFormat', signal([{ dataField: 'born' }])),
+        ...cells.slice(1),
+      );
+      await cell('04/12/1990').click();
+      await field('Born').fill('02302026');
+      grid.searchByText('1985');
+      await expect.element(cell('04/12/1990')).not.toBeInTheDocument();
+      await cell('01/01/1985').click();
+      await expect.element(field('Born')).toHaveValue('01/01/1985');
+      await expect
+        .element(page.getByRole('alert'))
+        .toHaveTextContent('This row is no longer in the list. Its last change was not saved.');
+    });
+  });
+
+  describe('that is edited row by row', () => {
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    const press = async (name: string) => {
+      await focusField(button(name).first().element() as HTMLElement);
+      await userEvent.keyboard('{Enter}');
+    };
+    const editable = ['allowEdit', 'allowAdd', 'allowUpdate'].map((name) => inputBinding(name, signal(true)));
+    const rows = [inputBinding('gridEditingMode', signal('row')), ...editable];
+
+    it("lets go of a row whose answer doesn't come; later it closes nothing", async () => {
+      const answers: (() => void)[] = [];
+      const load = vi.fn(() => people);
+      const update = () => new Promise<void>((resolve) => answers.push(resolve));
+      await open({ load, update }, ...rows);
+      await press('Edit');
+      await field('Name').fill('May');
+      await press('Save');
+      await expect.poll(() => answers).toHaveLength(1);
+      await press('Cancel');
+      await expect.element(page.getByRole('alert')).toHaveTextContent('The change may not have been saved.');
+      expect(load).toHaveBeenCalledTimes(2);
+      await press('Edit');
+      await field('Name').fill('Maja');
+      answers[0]?.();
+      await expect.poll(() => load).toHaveBeenCalledTimes(3);
+      await expect.element(field('Name')).toHaveValue('Maja');
+      await press('Save');
+      await expect.poll(() => answers).toHaveLength(2);
     });
   });
 

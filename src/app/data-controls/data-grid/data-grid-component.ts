@@ -29,6 +29,7 @@ import { type GridEvent, type GridEventName, isCanceled } from '../kit/grid/grid
 import { ColumnChooserComponent } from '../kit/grid/column-chooser-component';
 import { GridMenuComponent } from '../kit/grid/grid-menu-component';
 import { GridPagerComponent } from '../kit/grid/grid-pager-component';
+import { GridProblemsComponent } from '../kit/grid/grid-problems-component';
 import { GroupPanelComponent } from '../kit/grid/group-panel-component';
 import type { GridState } from '../kit/grid/grid-state';
 import type { GridSettings } from '../kit/grid/grid-settings';
@@ -52,6 +53,7 @@ import { GridActionsComponent } from './grid-actions-component';
     GridActionsComponent,
     GridMenuComponent,
     GridPagerComponent,
+    GridProblemsComponent,
     GridTableComponent,
     GroupPanelComponent,
     IonSkeletonText,
@@ -147,7 +149,6 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     hoverStateEnabled: this.hoverStateEnabled(),
     showBorders: this.showBorders(),
     noDataText: this.noDataText(),
-    errorRowEnabled: this.errorRowEnabled(),
     autoExpandAll: this.autoExpandAll(),
     sortingMode: this.sortingMode(),
     headerFilterVisible: this.headerFilterVisible(),

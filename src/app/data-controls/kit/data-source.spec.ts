@@ -87,6 +87,26 @@ describe('DataSource over a host', () => {
     expect(ids(source)).toEqual([1]);
   });
 
+  it('renews what it shows without a word, and only when it may, unless somebody waits for an answer', () => {
+    const { answers, source } = ask();
+    const free = new Subject();
+    source.ask();
+    answers[0]?.next([{ id: 1 }]);
+    source.renew(free);
+    answers[1]?.next([{ id: 2 }]);
+    expect([source.isLoading(), ids(source)]).toEqual([false, [1]]);
+    free.next(true);
+    expect(ids(source)).toEqual([2]);
+    source.renew(free);
+    answers[2]?.error(new Error('No line'));
+    expect([source.isCurrent(), ids(source)]).toEqual([true, [2]]);
+
+    source.ask({ skip: 2 });
+    source.renew(free);
+    answers[4]?.next([{ id: 3 }]);
+    expect([source.isLoading(), ids(source)]).toEqual([false, [3]]);
+  });
+
   it("waits for a promise that isn't the browser's own", () => {
     const answer = {
       then: (tell: (items: object[]) => void) => {

@@ -1,5 +1,6 @@
 import { computed, signal } from '@angular/core';
-import { catchError, defer, from, isObservable, map, type Observable, of, Subject, switchMap } from 'rxjs';
+import { catchError, defer, delayWhen, from, isObservable, map, type Observable, of, Subject, switchMap } from 'rxjs';
+import { isSameValue } from './editor/is-same-value';
 import { type Page, type Query, queryList } from './query';
 import { type FieldPath, readField } from './read-field';
 
@@ -42,13 +43,19 @@ export class DataSource<T = unknown> {
   readonly failure = signal<unknown>(undefined);
   readonly hasMore = computed(() => this.items().length + this.query().skip < this.totalCount());
   readonly query;
+  private readonly answered = signal<Query | null>(null);
+  /** The items answer what was asked last; a list that couldn't be loaded anew is still one to work with. */
+  readonly isCurrent = computed(() => isSameValue(this.answered(), this.query()));
 
-  private readonly questions = new Subject<{ query: Query; before: readonly T[] }>();
+  private readonly questions = new Subject<{ query: Query; before: readonly T[]; when: Observable<unknown> }>();
   private readonly answers = this.questions
     .pipe(
-      switchMap(({ query, before }) =>
+      switchMap(({ query, before, when }) =>
         this.store.load(query).pipe(
+          delayWhen(() => when),
           map((page) => () => {
+            this.failure.set(undefined);
+            this.answered.set(this.query());
             this.items.set([...before, ...page.data]);
             this.totalCount.set(page.totalCount);
           }),
@@ -89,6 +96,12 @@ export class DataSource<T = unknown> {
     this.ask();
   }
 
+  /** Asks the same again without a word about it. The answer takes the place of what is shown when it may. */
+  renew(when: Observable<unknown>): void {
+    const isAwaited = this.isLoading(); // somebody has asked something else a moment ago
+    this.questions.next({ query: this.query(), before: [], when: isAwaited ? of(true) : when });
+  }
+
   /** Hosts refuse without a word, too. */
   fail(failure: unknown): void {
     this.failure.set(failure ?? 'unknown');
@@ -101,7 +114,7 @@ export class DataSource<T = unknown> {
   private send(query: Query, before: readonly T[]): void {
     this.failure.set(undefined);
     this.isLoading.set(true);
-    this.questions.next({ query, before });
+    this.questions.next({ query, before, when: of(true) });
   }
 }
 

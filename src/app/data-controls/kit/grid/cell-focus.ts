@@ -9,8 +9,10 @@ const stops = 'td, td button:not(kpt-grid-field *)';
  * can be pressed in its row. Arrows lead to the other cells.
  */
 export class CellFocus {
-  private cell: HTMLTableCellElement | null = null;
-  /** How far down in the window it stands. */
+  /** Where somebody is: a field or a button, or the cell itself. */
+  private place: { target: HTMLElement; cell: HTMLTableCellElement; row: Element | null; cellIndex: number } | null =
+    null;
+  /** How far down in the window that stands. */
   private top = 0;
 
   constructor(
@@ -18,11 +20,12 @@ export class CellFocus {
     private readonly body: () => HTMLElement,
   ) {}
 
-  enter({ target }: Event): void {
-    const cell = (target as HTMLElement).closest('td');
+  enter(event: Event): void {
+    const target = event.target as HTMLElement;
+    const cell = target.closest('td');
     if (!cell) return;
     if (cell !== this.reachable()) this.reach(cell);
-    this.cell = cell;
+    this.place = { target, cell, row: cell.parentElement, cellIndex: cell.cellIndex };
     this.top = cell.getBoundingClientRect().top;
   }
 
@@ -30,7 +33,7 @@ export class CellFocus {
   leave({ relatedTarget }: FocusEvent): void {
     if ((relatedTarget as HTMLElement | null)?.closest('dialog')) return;
     setTimeout(() => {
-      if (this.cell?.isConnected && !this.cell.contains(document.activeElement)) this.cell = null;
+      if (this.place?.cell.isConnected && !this.place.cell.contains(document.activeElement)) this.place = null;
     });
   }
 
@@ -53,13 +56,18 @@ export class CellFocus {
     }
   }
 
-  /** After the rows in the page have changed. */
+  /** After rows, fields or buttons in the page have changed: what was moved or is gone has lost the focus. */
   update(): void {
     const reachable = this.reachable() ?? this.body().querySelector<HTMLTableCellElement>('td[tabindex]');
     if (reachable) this.reach(reachable);
-    if (!this.cell || this.cell.isConnected) return;
-    const { cellIndex } = this.cell;
-    this.cell = null;
+    if (!this.place) return;
+    const { target, cell, row, cellIndex } = this.place;
+    const next = [target, cell, cellOf(row, cellIndex)].find((one) => one?.isConnected);
+    if (next) {
+      if (document.activeElement === document.body) next.focus({ preventScroll: true });
+      return;
+    }
+    this.place = null;
     setTimeout(() => {
       if (document.activeElement === document.body) this.goOn(cellIndex);
     });

@@ -1,17 +1,14 @@
-import { computed, type Signal, signal } from '@angular/core';
-import { columnId, type GridColumn, valueOf } from './grid-column';
-import { type GridEvent, type GridEventName, isCanceled } from './grid-event';
-import type { GridSettings } from './grid-settings';
-import { editsOf, writeFields } from './grid-source';
+import { computed, signal } from '@angular/core';
+import { type CellChange, CellChanges, type Typed } from './cell-changes';
+import { columnId, type GridColumn } from './grid-column';
+import { isCanceled } from './grid-event';
+import { GridSaving, type SavedGrid } from './grid-saving';
+import { OpenFields } from './open-fields';
 
 /** What editing needs of the grid that it happens in. */
-interface EditedGrid {
-  readonly settings: Signal<GridSettings>;
-  readonly columns: Signal<readonly GridColumn[]>;
-  keyOf(item: unknown): unknown;
+interface EditedGrid extends SavedGrid {
+  readonly source: () => { items(): readonly unknown[] };
   isListed(key: unknown): boolean;
-  tell(name: GridEventName, event?: Record<string, unknown>): GridEvent;
-  refresh(): void;
   deselect(key: unknown): void;
 }
 
@@ -24,24 +21,27 @@ interface EditedRow {
   readonly column: string | null;
 }
 
-/** One row or cell at a time: what is typed, what the host says to it, and where it goes. */
+/** What is open to be typed into: one cell, which is done with once it is left, or one row, until it is stored. */
 export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
-  /** Why the last change wasn't taken. */
+  /** Why what is open can't be closed, or what became of it. */
   readonly problem = signal('');
   /** The key of the row that somebody is asked about. */
   readonly toDelete = signal<{ key: unknown; data: unknown } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
-  private readonly changes = signal<Readonly<Record<string, unknown>>>({});
-  /** What stands in a field and can't be a value, by column: until it is mended the row isn't saved. */
-  private readonly refusals = new Map<string, string>();
-  /** The row on its way, which stays as it is until then. It answers whether it arrived. */
+  readonly fields = new OpenFields();
+  readonly cells: CellChanges;
+  private readonly host: GridSaving;
+  /** The whole row on its way, which stays as it is until then. It answers whether it was closed. */
   private readonly saving = signal<Promise<boolean> | null>(null);
   readonly isSaving = computed(() => this.saving() !== null);
   /** Who waits for a row to be saved may be overtaken by who asks later. */
   private lastAsked = 0;
 
-  constructor(private readonly grid: EditedGrid) {}
+  constructor(private readonly grid: EditedGrid) {
+    this.host = new GridSaving(grid);
+    this.cells = new CellChanges(() => grid.source().items());
+  }
 
   isEdited(key: unknown, column: GridColumn): boolean {
     const row = this.row();
@@ -56,11 +56,10 @@ export class GridEditing {
 
   /** With what was typed since. */
   valueOf(column: GridColumn): unknown {
-    const changes = this.changes();
-    return columnId(column) in changes ? changes[columnId(column)] : valueOf(column, this.row()?.data);
+    return this.fields.valueOf(column, this.row()?.data);
   }
 
-  /** The whole row, or one cell of it. What was being edited before is saved first. */
+  /** The whole row, or one cell of it. What was open before is closed first. */
   async start(key: unknown, data: object, column: GridColumn | null = null): Promise<void> {
     await this.openNext(async () => {
       if (await isCanceled(this.grid.tell('editingStart', { key, data, column }))) return null;
@@ -76,31 +75,42 @@ export class GridEditing {
     });
   }
 
-  write(column: GridColumn, value: unknown): void {
-    if (!this.isSaving()) this.changes.update((changes) => ({ ...changes, [columnId(column)]: value }));
-  }
-
-  refuse(column: GridColumn, problem: string): void {
-    if (problem) this.refusals.set(columnId(column), problem);
-    else this.refusals.delete(columnId(column));
-  }
-
+  /** Gives up what was typed, and what was refused before. A row that is on its way may arrive all the same. */
   cancel(): void {
-    const row = this.row();
-    if (!row || this.isSaving()) return;
-    this.grid.tell('editCanceled', { key: row.key, data: row.data, changes: this.changes() });
+    const [row, isSaving] = [this.row(), this.isSaving()];
+    if (!row) return;
+    this.lastAsked++; // who waits for the row to be saved waits no longer
+    this.grid.tell('editCanceled', { key: row.key, data: row.data, changes: this.fields.typed() });
+    this.cells.forget(this.refusedIn(row));
     this.close();
+    if (!isSaving) return;
+    this.host.letGo(row.key);
+    this.problem.set('The change may not have been saved.');
+    this.grid.refresh();
   }
 
-  /** Whether nothing is left to save. Who asks while a row is on its way waits for it. */
+  /** As Enter does it: what was refused before is sent again, mended or not. */
   async save(): Promise<boolean> {
     const row = this.row();
-    if (row && !this.isSaving()) {
-      const isChanged = row.isNew || Object.keys(this.changes()).length > 0 || this.refusals.size > 0;
-      if (isChanged) this.saving.set(this.send(row, this.changes()));
-      else this.close();
+    if (row) this.fields.typed.update((typed) => ({ ...toTyped(this.refusedIn(row)), ...typed }));
+    return this.leave();
+  }
+
+  /** Closes what is open: a cell at once, a row when it is stored. Answers whether nothing is open any more. */
+  async leave(): Promise<boolean> {
+    const [row, typed] = [this.row(), this.fields.typed()];
+    if (!row || this.isSaving()) return this.saving() ?? true;
+    const refusal = this.fields.firstRefusal();
+    if (refusal) return this.keepOpen(row, refusal);
+    const isChanged = Object.keys(typed).length > 0;
+    if (row.column === null && (row.isNew || isChanged)) {
+      this.problem.set('');
+      this.saving.set(this.store(row, typed));
+      return this.saving() ?? true;
     }
-    return this.saving() ?? true;
+    if (isChanged) void this.cells.send(row.key, typed, this.host.update(row.key, row.data, typed));
+    this.close();
+    return true;
   }
 
   /** Asks first, if there are words for it. */
@@ -110,95 +120,67 @@ export class GridEditing {
   }
 
   async remove(key: unknown, data: unknown): Promise<void> {
-    await this.saving();
-    await this.attempt(async () => {
-      const change = { type: 'remove', key };
-      if (await this.isRefused('rowRemoving', { key, data }, change)) return false;
-      await this.edits().remove(key);
-      this.grid.deselect(key);
-      this.finish('rowRemoved', { key, data }, change);
-      return true;
-    });
-  }
-
-  private async send(row: EditedRow, changes: object): Promise<boolean> {
-    const [refusal] = this.refusals.values();
-    const isDone = await this.attempt(async () => {
-      if (refusal) throw new Error(refusal);
-      return row.isNew ? this.insert(row, changes) : this.update(row, changes);
-    });
-    const isGone = !row.isNew && !this.grid.isListed(row.key);
-    this.saving.set(null);
-    if (isDone || isGone) this.close();
-    if (!isDone && isGone) this.problem.set('This row is no longer in the list. Its last change was not saved.');
-    return isDone || isGone;
-  }
-
-  private async insert(row: EditedRow, changes: object): Promise<boolean> {
-    const { data } = row;
-    writeFields(data, changes);
-    const change = { type: 'insert', data };
-    if (!(await this.isValid({ newData: data })) || (await this.isRefused('rowInserting', { data }, change)))
-      return false;
-    await this.edits().insert(data);
-    this.finish('rowInserted', { data, key: this.grid.keyOf(data) }, change);
-    return true;
-  }
-
-  private async update({ key, data }: EditedRow, changes: object): Promise<boolean> {
-    const record = { key, oldData: data, newData: changes };
-    const change = { type: 'update', key, data: changes };
-    if (!(await this.isValid(record)) || (await this.isRefused('rowUpdating', record, change))) return false;
-    await this.edits().update(key, changes);
-    this.finish('rowUpdated', { key, data }, change);
-    return true;
-  }
-
-  private edits() {
-    const { dataSource, keyExpr } = this.grid.settings();
-    return editsOf(dataSource, keyExpr ?? '');
-  }
-
-  private async isValid(record: Record<string, unknown>): Promise<boolean> {
-    const answer = this.grid.tell('rowValidating', { ...record, isValid: true, errorText: '' });
-    await answer['promise'];
-    if (!answer['isValid']) this.problem.set((answer['errorText'] as string) || 'Please check this row');
-    return Boolean(answer['isValid']);
-  }
-
-  private async isRefused(name: GridEventName, record: object, change: object): Promise<boolean> {
-    if (await isCanceled(this.grid.tell('saving', { changes: [change] }))) return true;
-    return isCanceled(this.grid.tell(name, { ...record }));
-  }
-
-  private finish(name: GridEventName, record: object, change: object): void {
-    this.grid.refresh();
-    this.grid.tell(name, { ...record });
-    this.grid.tell('saved', { changes: [change] });
-  }
-
-  private async attempt(run: () => Promise<boolean>): Promise<boolean> {
     this.problem.set('');
     try {
-      return await run();
+      const finish = await this.host.remove(key, data);
+      this.cells.forget(this.cells.of(key));
+      this.grid.deselect(key);
+      finish();
     } catch (failure) {
-      this.problem.set(failure instanceof Error ? failure.message : String(failure));
-      return false;
+      this.problem.set((failure as Error).message);
     }
   }
 
-  /** After what was being edited before. */
+  /** Once somebody has let go of the row its answer changes nothing here. */
+  private async store(row: EditedRow, typed: Typed): Promise<boolean> {
+    const { key, data, isNew } = row;
+    try {
+      const finish = await (isNew ? this.host.insert(data, typed) : this.host.update(key, data, typed));
+      if (this.row() === row) {
+        if (!isNew) this.cells.put(key, typed, 'stored');
+        this.close();
+      }
+      finish();
+      return true;
+    } catch (failure) {
+      if (this.row() !== row) return true;
+      this.saving.set(null);
+      return this.keepOpen(row, (failure as Error).message);
+    }
+  }
+
+  /** Unless its row is gone: nobody could mend what is wrong with it. */
+  private keepOpen(row: EditedRow, problem: string): boolean {
+    const isGone = !row.isNew && !this.grid.isListed(row.key);
+    if (isGone) this.close();
+    this.problem.set(isGone ? 'This row is no longer in the list. Its last change was not saved.' : problem);
+    return isGone;
+  }
+
+  /** After what was open before. */
   private async openNext(prepare: () => Promise<EditedRow | null>): Promise<void> {
     const asked = ++this.lastAsked;
-    if (!(await this.save()) || asked !== this.lastAsked) return;
+    if (!(await this.leave()) || asked !== this.lastAsked) return;
     const row = await prepare();
-    if (row && asked === this.lastAsked) this.row.set(row);
+    if (row && asked === this.lastAsked) this.open(row);
+  }
+
+  private open(row: EditedRow): void {
+    this.fields.open(toTyped(this.cells.of(row.key)));
+    this.row.set(row);
   }
 
   private close(): void {
     this.problem.set('');
-    this.changes.set({});
-    this.refusals.clear();
+    this.saving.set(null);
     this.row.set(null);
   }
+
+  private refusedIn({ key, column }: EditedRow): readonly CellChange[] {
+    return this.cells.refused().filter((cell) => cell.key === key && (column ?? cell.column) === cell.column);
+  }
+}
+
+function toTyped(cells: readonly CellChange[]): Typed {
+  return Object.fromEntries(cells.map(({ column, value }) => [column, value]));
 }

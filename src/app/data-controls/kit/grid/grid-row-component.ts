@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, input, type TemplateRef } from '@angular/core';
+import { ApplicationRef, Component, computed, inject, input, type TemplateRef } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDownOutline, chevronForwardOutline, reorderTwoOutline } from 'ionicons/icons';
 import { isRoom } from './columns-in-view';
@@ -9,6 +9,7 @@ import { alignmentOf, columnId, type GridColumn, textOf, valueOf } from './grid-
 import { GridFieldComponent } from './grid-field-component';
 import { pressEnded } from './press-ended';
 import { RowCommandsComponent } from './row-commands-component';
+import { typeAhead } from './type-ahead';
 
 /** One item, cell by cell. */
 @Component({
@@ -28,16 +29,19 @@ export class GridRowComponent {
   protected readonly isSelected = computed(() => this.grid().isSelected(this.row()));
   protected readonly isOpen = computed(() => this.grid().details.isOpen(this.key()));
   protected readonly cells = computed(() => {
-    const [grid, { original: data }, rowIndex] = [this.grid(), this.row(), this.rowIndex()];
+    const [component, { original: data }, key, rowIndex] = [this.grid(), this.row(), this.key(), this.rowIndex()];
+    const changes = component.editing.cells.of(key);
     return this.columns().map((column): GridCell => {
-      const value = valueOf(column, data);
-      return { component: grid, column, key: this.key(), data, value, text: textOf(column, value), rowIndex };
+      const change = changes.find((one) => one.column === columnId(column));
+      const value = change ? change.value : valueOf(column, data);
+      return { component, column, key, data, value, text: textOf(column, value), rowIndex, change };
     });
   });
   protected readonly alignmentOf = alignmentOf;
   protected readonly columnId = columnId;
   protected readonly isRoom = isRoom;
   protected readonly icons = { chevronDownOutline, chevronForwardOutline, reorderTwoOutline };
+  private readonly app = inject(ApplicationRef);
 
   protected templateOf({ column }: GridCell): TemplateRef<unknown> | null {
     const name = this.grid().editing.isRowEdited(this.key())
@@ -61,13 +65,17 @@ export class GridRowComponent {
   /** As a click does it. In a field Enter saves and Escape gives up. */
   protected press(cell: GridCell, event: KeyboardEvent): void {
     const [target, own] = [event.target as HTMLElement, event.currentTarget as HTMLElement];
-    if (target === own) {
-      if (event.key === 'Enter') this.edit(cell);
-      if (event.key !== ' ') return;
+    if (target !== own) {
+      const isTyped = target.matches('kpt-grid-field :not(button)');
+      if (isTyped && ['Enter', 'Escape'].includes(event.key)) void this.leaveField(event.key, own);
+    } else if (this.grid().editing.isEdited(cell.key, cell.column)) {
+      const isPassing = this.grid().editing.isRowEdited(cell.key) && event.key.length > 1; // arrows lead on
+      if (!isPassing) void typeAhead(event, this.app);
+    } else if (event.key === 'Enter') {
+      this.edit(cell);
+    } else if (event.key === ' ') {
       event.preventDefault();
       this.grid().select(this.row(), { isAdded: true, isRange: event.shiftKey });
-    } else if (target.matches('kpt-grid-field :not(button)') && ['Enter', 'Escape'].includes(event.key)) {
-      void this.leaveField(event.key, own);
     }
   }
 
@@ -78,14 +86,13 @@ export class GridRowComponent {
     if (!editing.row()) cell.focus();
   }
 
-  /** A single cell is saved when somebody goes on. */
+  /** A single cell is done with when somebody goes on. From another window the focus comes back here. */
   protected async leave({ currentTarget, relatedTarget }: FocusEvent): Promise<void> {
-    const { editing } = this.grid();
+    const [{ editing }, cell] = [this.grid(), currentTarget as HTMLElement];
     const left = editing.row();
-    const isInside = (currentTarget as HTMLElement).contains(relatedTarget as Node | null);
-    if (isInside || !left?.column) return;
+    if (!left?.column || cell.contains(relatedTarget as Node | null)) return;
     await pressEnded();
-    if (editing.row() === left) await editing.save();
+    if (editing.row() === left && !cell.contains(document.activeElement)) await editing.leave();
   }
 
   private edit({ column, key, data }: GridCell): void {

@@ -52,7 +52,6 @@ export interface GridSettings {
   readonly count: { readonly column: string; readonly label: string };
 
   readonly editing: EditingSettings;
-  readonly errorRowEnabled: boolean;
 }
 
 export interface EditingSettings {

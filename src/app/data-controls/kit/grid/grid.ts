@@ -1,4 +1,5 @@
 import { computed, effect, linkedSignal, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import {
   columnGroupingFeature,
   createExpandedRowModel,
@@ -11,7 +12,7 @@ import {
   tableFeatures,
   type Updater,
 } from '@tanstack/angular-table';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { DataSource } from '../data-source';
 import { isSameValue } from '../editor/is-same-value';
 import type { Condition, Filter, Query, Sort } from '../query';
@@ -186,6 +187,7 @@ export class Grid {
 
   readonly editing = new GridEditing(this);
   readonly details: GridDetails;
+  private readonly isFree$ = toObservable(computed(() => this.editing.row() === null)).pipe(filter(Boolean));
 
   private readonly selected = computed(() => new Set(this.shared.selectedRowKeys()));
   private lastSelected: string | undefined;
@@ -270,6 +272,12 @@ export class Grid {
   refresh(): void {
     this.store().forget?.();
     this.source().reload();
+  }
+
+  /** After a change. While somebody types the rows stay where they are. */
+  renew(): void {
+    this.store().forget?.();
+    this.source().renew(this.isFree$);
   }
 
   /** Every row that the filters leave, in the order in which it stands, by the columns that are shown or grouped. */

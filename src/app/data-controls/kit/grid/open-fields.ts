@@ -1,0 +1,37 @@
+import { signal } from '@angular/core';
+import type { Typed } from './cell-changes';
+import { columnId, type GridColumn, valueOf } from './grid-column';
+
+/** What stands in the fields of the cell or row that is open. */
+export class OpenFields {
+  /** Since they were opened. */
+  readonly typed = signal<Typed>({});
+  /** What stood in the cells then: the list may not know it yet. */
+  private readonly found = signal<Typed>({});
+  /** Why a text can't be a value, by column. */
+  private readonly refusals = new Map<string, string>();
+
+  open(found: Typed): void {
+    this.found.set(found);
+    this.typed.set({});
+    this.refusals.clear();
+  }
+
+  valueOf(column: GridColumn, data: unknown): unknown {
+    const [id, values] = [columnId(column), { ...this.found(), ...this.typed() }];
+    return id in values ? values[id] : valueOf(column, data);
+  }
+
+  write(column: GridColumn, value: unknown): void {
+    this.typed.update((typed) => ({ ...typed, [columnId(column)]: value }));
+  }
+
+  refuse(column: GridColumn, problem: string): void {
+    if (problem) this.refusals.set(columnId(column), problem);
+    else this.refusals.delete(columnId(column));
+  }
+
+  firstRefusal(): string | undefined {
+    return [...this.refusals.values()][0];
+  }
+}
