@@ -342,6 +342,31 @@ describe('DataGridComponent', () => {
     const editable = ['allowEdit', 'allowAdd', 'allowUpdate'].map((name) => inputBinding(name, signal(true)));
     const rows = [inputBinding('gridEditingMode', signal('row')), ...editable];
 
+    it('puts the cursor into the first field that can be edited, for a new row, too', async () => {
+      const columns = [{ dataField: 'id' }, { dataField: 'active', dataType: 'boolean' }, { dataField: 'name' }];
+      const disableId = outputBinding<GridEvent>('editorPreparingEvent', (event) => {
+        if (event['dataField'] === 'id') event['disabled'] = true;
+      });
+      await open([...people], inputBinding('columnsByFormat', signal(columns)), disableId, ...rows);
+      for (const name of ['Add', 'Edit']) {
+        await press(name);
+        await expect.element(page.getByRole('combobox', { name: 'Active' })).toHaveFocus();
+        await userEvent.keyboard('{Escape}');
+      }
+    });
+
+    it('leaves the focus in the row that was edited, and after a new one on "Add"', async () => {
+      await open([...people], ...rows);
+      for (const end of ['Save', 'Cancel']) {
+        await press('Edit');
+        await press(end);
+        await expect.poll(() => document.activeElement?.closest('tr')?.innerText).toContain('Maya');
+        await press('Add');
+        await press(end);
+        await expect.poll(() => document.activeElement?.textContent.trim()).toBe('Add');
+      }
+    });
+
     it("lets go of a row whose answer doesn't come; later it closes nothing", async () => {
       const answers: (() => void)[] = [];
       const load = vi.fn(() => people);

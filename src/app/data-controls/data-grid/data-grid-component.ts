@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  afterRenderEffect,
   Component,
   computed,
   effect,
@@ -34,6 +35,7 @@ import { GroupPanelComponent } from '../kit/grid/group-panel-component';
 import type { GridState } from '../kit/grid/grid-state';
 import type { GridSettings } from '../kit/grid/grid-settings';
 import { GridTableComponent } from '../kit/grid/grid-table-component';
+import { focusField } from '../kit/focus-field';
 import type { KitEvent } from '../kit/kit-event';
 import { PopupDirective } from '../kit/popup-directive';
 import { asText } from '../kit/read-field';
@@ -99,6 +101,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly table = viewChild.required(GridTableComponent);
+  private readonly add = viewChild<ButtonComponent>('add');
   private readonly actionsTemplate = viewChild.required<TemplateRef<unknown>>('actionsTemplate');
   private readonly actionsEditTemplate = viewChild.required<TemplateRef<unknown>>('actionsEditTemplate');
   private readonly cellLoadingSkeleton = viewChild.required<TemplateRef<unknown>>('cellLoadingSkeleton');
@@ -186,6 +189,14 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
       onCleanup(() => {
         loading.unsubscribe();
       });
+    });
+    let wasAdding = false;
+    afterRenderEffect(() => {
+      const isAdding = this.grid.editing.newRow() !== null;
+      const button = untracked(this.add);
+      // The new row is gone, and with it what had the focus.
+      if (wasAdding && !isAdding && document.activeElement === document.body && button) void focusField(button.element);
+      wasAdding = isAdding;
     });
     LocalTimeZone.localTimeZoneChanged.pipe(takeUntilDestroyed()).subscribe(() => {
       if (this.refreshOnLocalTimeZoneChanged()) this.grid.refresh();

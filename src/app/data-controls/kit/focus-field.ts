@@ -1,6 +1,6 @@
 /** What can have the focus. */
 export const fields =
-  'ion-input, ion-textarea, ion-range, ion-button, ion-radio, input, button, ion-checkbox, ion-toggle, [tabindex], [contenteditable]';
+  'ion-input, ion-textarea, ion-range, ion-button, ion-radio, input, select, button, ion-checkbox, ion-toggle, [tabindex], [contenteditable]';
 
 /** Puts the focus on the element, or on the first field inside. Ionic keeps that of some parts to itself. */
 export async function focusField(element: HTMLElement): Promise<void> {

@@ -22,7 +22,7 @@ import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf
 @Component({
   selector: 'kpt-grid-field',
   imports: [DateBoxPart, NumberBoxPart, TextBoxPart],
-  host: { '[class.waiting]': 'isWaiting()' },
+  host: { '[class.waiting]': 'isWaiting()', '[class.fixed]': 'isFixed()' },
   template: `
     @switch (kind()) {
       @case ('choice') {
@@ -103,7 +103,9 @@ export class GridFieldComponent implements OnInit {
   constructor() {
     afterNextRender(() => {
       const row = this.element.closest('tr');
-      if (this.place() === 'dataRow' && !row?.querySelector('kpt-grid-field :focus')) void focusField(this.element);
+      const isFirst = row?.querySelector('kpt-grid-field:not(.fixed)') === this.element;
+      const isFree = !row?.querySelector('kpt-grid-field :focus');
+      if (this.place() === 'dataRow' && isFirst && isFree) void focusField(this.element);
     });
   }
 

@@ -107,6 +107,12 @@ export class GridTableComponent {
     effect(() => {
       this.grid().hasMissingColumns.set(this.view.areSomeMissing());
     });
+    afterRenderEffect(() => {
+      this.grid().editing.row();
+      untracked(() => {
+        this.focus.update();
+      });
+    });
     const observer = new ResizeObserver(([entry]) => {
       this.view.room.set(entry?.contentRect.width ?? 0);
     });
