@@ -4,17 +4,20 @@ import type { MaskitoPreprocessor } from '@maskito/core';
 export function withoutCountryCode(phone: string | null | undefined): string {
   const text = phone ?? '';
   const digits = text.replace(/\D/g, '');
-  const hasCode = digits.startsWith('1') && digits.length > (startsWithPlus(text) ? 1 : 10);
+  const hasCode = digits.startsWith('1') && digits.length > (startsAbroad.test(text) ? 1 : 10);
   return hasCode ? digits.slice(1) : text;
 }
 
 /** True, too, while nothing but a plus or +1 is typed. */
 export function isFromAbroad(phone: string): boolean {
-  return startsWithPlus(withoutCountryCode(phone));
+  return startsAbroad.test(withoutCountryCode(phone));
 }
 
-/** Copied numbers may begin with signs that nobody sees. */
-const startsWithPlus = (text: string) => /^\D*\+/.test(text);
+/**
+ * A plus, or what is dialed in its place: 011 or 00, told by a 0 before ten more digits. Copied numbers may begin with signs
+ * that nobody sees.
+ */
+const startsAbroad = /^\D*(\+|0(\D*\d){10})/;
 
 /** Before a mask cuts what has no place in it. */
 export const dropCountryCode: MaskitoPreprocessor = ({ elementState, data }) => {

@@ -49,6 +49,8 @@ describe('InputMaskDirective', () => {
     ['+1 408 555', '(408) 555-____', '(408) 555-____'],
     ['+14085550142', '(408) 555-0142', '(408) 555-0142'],
     ['+84 90 123 4567', '+84 90 123 4567', '+84 90 123 4567'],
+    ['011 84 90 123 4567', '01184901234567', '01184901234567'],
+    ['0084901234567{Backspace}{Backspace}{Backspace}', '(008) 490-1234', '(008) 490-1234'],
     ['+84901234567{Home}{Delete}', '84901234567', '84901234567'],
     ['+84901234567{Control>}a{/Control}4085550142', '(408) 555-0142', '(408) 555-0142'],
     ['849012{Home}+', '+849012', '+849012'],
@@ -66,7 +68,7 @@ describe('InputMaskDirective', () => {
     });
     const contact = document.body.appendChild(document.createElement('input'));
     const atHome = ['+1 408 555 0142', '1-408-555-0142', '1 (408) 555-0142 ext. 21', '14085550142'];
-    const fromAbroad = ['+84 90 123 4567', '+65 6123 4567', '(+65) 6123-4567'];
+    const fromAbroad = ['+84 90 123 4567', '+65 6123 4567', '(+65) 6123-4567', '011 84 90 123 4567'];
     for (const number of [...atHome, ...fromAbroad]) {
       const expected = fromAbroad.includes(number) ? number : '(408) 555-0142';
       await field.fill('');
