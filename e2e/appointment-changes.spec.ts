@@ -248,6 +248,32 @@ test.describe('after a midnight that the phone slept through', () => {
       await expect(shown(page)).toContainText('Today');
       await expect(shown(page).getByRole('button', { name: /^Check in/ })).toBeVisible();
     });
+
+  test('a visit that goes on over midnight can still be joined', async ({ page, practice }) => {
+    plan(practice, maya, midnight - 10 * minute);
+    await page.clock.install({ time: midnight - 2 * minute });
+    await signIn(page, 'maya');
+    await expect(home(page)).toContainText('Today');
+    const list = page.waitForResponse(/\/appointments\?/);
+    await page.clock.setSystemTime(midnight + minute);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await list;
+    await expect(home(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+    await press(page, 'Check in');
+    await press(page, 'Yes, check me in');
+    await expect(home(page).getByRole('button', { name: 'Join video visit' })).toBeEnabled();
+  });
+});
+
+test('a visit of today is there, though it is still yesterday where the practice is', async ({ page, practice }) => {
+  const start = Date.now() + 3 * minute;
+  const [visit] = plan(practice, maya, start);
+  const there = new Date(start - 15 * 60 * minute); // as for a practice in California and a patient in Vietnam
+  Object.assign(visit ?? {}, { start: there.toLocaleString('sv').replace(' ', 'T') });
+  await signIn(page, 'maya');
+  await press(page, 'Check in');
+  await press(page, 'Yes, check me in');
+  await expect(home(page)).toContainText('Checked in');
 });
 
 test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {

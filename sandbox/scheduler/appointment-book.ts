@@ -12,9 +12,8 @@ export function appointmentsOf(
   book = state.appointments,
 ): AppointmentRecord[] {
   const all = book[patientUid] ?? [];
-  const now = new Date().toISOString();
   return all
-    .filter(({ start, endUtc }) => (start >= from || endUtc > now) && start < to) // east of here it may be tomorrow already
+    .filter(({ start }) => start >= from && start < to)
     .sort((a, b) => a.startUtc.localeCompare(b.startUtc))
     .slice(0, count);
 }

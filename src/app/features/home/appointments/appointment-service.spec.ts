@@ -104,7 +104,7 @@ describe('the list', () => {
       upcomingAppointments: [a, b],
       previousAppointments: [c],
     });
-    expect(params.toString()).toBe('startDate=2026-08-31T00:00:00&endDate=2027-02-28T00:00:00&maxAppointments=13');
+    expect(params.toString()).toBe('startDate=2026-08-30T00:00:00&endDate=2027-02-28T00:00:00&maxAppointments=13');
 
     service.getAppointments().subscribe((appointments) => rids.push(appointments.map(({ rid }) => rid)));
     answer('/appointments/patient-portal/maya', {});
@@ -208,8 +208,8 @@ describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho
     'are counted as the phone shows them: %s',
     (today) => {
       vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${today}T23:50:00`) });
-      const days = [-1, 0, 1, 2, 7];
-      const list = load(days.map((day) => appointmentAt(addDays(new Date(`${today}T00:10:00`), day))));
+      const days = [0, 1, 2, 7];
+      const list = load([-1, ...days].map((day) => appointmentAt(addDays(new Date(`${today}T00:10:00`), day))));
       expect(list.map(({ countdown }) => countdown)).toEqual(days);
     },
   );
@@ -222,7 +222,7 @@ describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho
     ['-0500', '07:30'],
   ])('begin and end with appointments in UTC, unless they name a zone: "%s"', (zone, utc) => {
     const time = `2026-03-08T02:30:00${zone}`;
-    const [appointment] = load([appointmentAt(new Date(), { startUtc: time, endUtc: time })]);
+    const [appointment] = service.parseDataAppointments([appointmentAt(new Date(), { startUtc: time, endUtc: time })]);
     const shown = [appointment?.startUtc, appointment?.endUtc].map((text) => readDate(text).toISOString());
     expect(shown).toEqual([`2026-03-08T${utc}:00.000Z`, `2026-03-08T${utc}:00.000Z`]);
   });

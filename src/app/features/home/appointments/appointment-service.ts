@@ -39,7 +39,7 @@ import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
-import { asUtc, isToday, readDate, secondsToMs } from '../../../base/helpers/date-helpers';
+import { asUtc, isAfter, readDate, secondsToMs, startOfYesterday } from '../../../base/helpers/date-helpers';
 import { appointmentName } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { ConfirmedChanges } from './confirmed-changes';
@@ -94,7 +94,8 @@ export class AppointmentService {
   getAppointments(): Observable<AppointmentDto[]> {
     return this.forPatient((patientUid) =>
       this.fetchAppointments(patientUid).pipe(
-        map((records) => this.parseDataAppointments(records).map((one) => this.confirmed.applyTo(one))),
+        map((records) => this.parseDataAppointments(records).filter(({ countdown }) => countdown >= 0)),
+        map((appointments) => appointments.map((one) => this.confirmed.applyTo(one))),
         repeat({ count: 4, delay: (times) => timer(secondsToMs(times)) }),
         takeWhile((appointments) => this.confirmed.areMissingIn(appointments), true),
         takeLast(1),
@@ -161,7 +162,7 @@ export class AppointmentService {
   /** Tells again as soon as time changes it. */
   getCheckInAvailability(appointment: AppointmentDto | null | undefined): Observable<CheckInAvailability> {
     if (!appointment || appointment.isFreeAvailability) return of(defaultCheckInAvailability);
-    const { startUtc, endUtc } = appointment;
+    const { startUtc, endUtc, countdown } = appointment;
     return combineLatest([
       this.practiceConfig.practiceConfigCache$(),
       this.userContext.accessLevel$,
@@ -170,7 +171,7 @@ export class AppointmentService {
       map(([{ enableSelfCheckIn, requirePaymentForSelfCheckIn = false }, accessLevel]) => {
         const checkedIn = !enableSelfCheckIn || !!appointment.hasPatientCheckedIn;
         return {
-          visible: !checkedIn && isToday(startUtc) && !this.joinTiming.isAppointmentEnded(startUtc, endUtc),
+          visible: !checkedIn && countdown === 0 && !this.joinTiming.isAppointmentEnded(startUtc, endUtc),
           disabled: checkedIn || requirePaymentForSelfCheckIn,
           requirePayment: requirePaymentForSelfCheckIn,
           checkedIn,
@@ -260,8 +261,8 @@ export class AppointmentService {
   }
 
   private fetchAppointments(patientUid: string): Observable<AppointmentRecord[]> {
-    const start = startOfToday();
-    const end = addMonths(start, 6);
+    const start = startOfYesterday(); // what takes place today may be yesterday's where the practice is
+    const end = addMonths(startOfToday(), 6);
     const fromCache = () =>
       this.cachedAppointments
         .v1SchedulerCacheAppointmentsPatientPortalPatientUidGet(
@@ -332,15 +333,21 @@ export class AppointmentService {
 }
 
 function toAppointment(record: AppointmentRecord): AppointmentDto {
-  const startUtc = asUtc(record.startUtc);
+  const [startUtc, endUtc] = [asUtc(record.startUtc), asUtc(record.endUtc)];
   return {
     ...record,
     startUtc,
-    endUtc: asUtc(record.endUtc),
+    endUtc,
     appointmentCustomId: crypto.randomUUID(),
-    countdown: differenceInCalendarDays(readDate(startUtc), new Date()),
+    countdown: countDays(startUtc, endUtc),
     isFreeAvailability: record.availability === 'Free',
   };
+}
+
+/** Until it begins. One that goes on over midnight is still today's. */
+function countDays(startUtc: string, endUtc: string): number {
+  const days = differenceInCalendarDays(readDate(startUtc), new Date());
+  return isAfter(endUtc, new Date()) ? Math.max(days, 0) : days;
 }
 
 /** A slot's time is what the practice's clock shows, whatever zone it claims. */

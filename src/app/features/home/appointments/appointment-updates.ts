@@ -35,7 +35,7 @@ export class AppointmentUpdates {
       map((all) => {
         const found = all.find((one) => appointmentName(one) === name);
         if (found) return Object.assign(found, { appointmentCustomId });
-        // The list begins today. Where that is still tomorrow for the practice, it also leaves out what has just ended.
+        // What has ended, or began on an earlier day, may have left the list without being canceled.
         return isBeforeToday(startUtc) || isBefore(endUtc, Date.now()) ? appointment : undefined;
       }),
       tap((found) => {
