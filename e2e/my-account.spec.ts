@@ -325,6 +325,17 @@ test('a card is photographed in the middle of a new insurance', async ({ page, p
   expect(insurance).toMatchObject({ insuranceMemberId: 'HM 204', frontPhotoId: photos[0], backPhotoId: photos[1] });
 });
 
+test('an address for claims stays, although the list of companies fails at first', async ({ page }) => {
+  await page.route(/\/insurance-companies(\?|$)/, (route) => route.abort(), { times: 1 });
+  await openAccount(page);
+  await openSection(page, 'Insurance');
+  await page.getByRole('button', { name: 'Old Friends Mutual Aid' }).click();
+  await page.getByRole('searchbox').fill('Old Friends Society');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Delete photos' }).click();
+  await expect(page.locator('kpt-insurance-form').getByLabel('Street 1')).toHaveValue('5 Hill Road');
+});
+
 test('the next patient on this phone sees nothing of the one before, also when loading fails', async ({ page }) => {
   await openAccount(page);
   await page.getByRole('button', { name: 'Menu' }).click();

@@ -22,28 +22,27 @@ function setUp() {
     ],
   });
   const service = TestBed.inject(InsuranceCompanyService);
-  const read = () => {
-    let seen: unknown;
-    service.insuranceCompanies$.subscribe({
-      next: (companies) => (seen = companies.map(({ name }) => name)),
-      error: (failure: unknown) => (seen = failure),
-    });
+  return () => {
+    const seen: unknown[] = [];
+    service.insuranceCompanies$.subscribe((companies) => seen.push(...companies.map(({ name }) => name)));
     return seen;
   };
-  return read;
 }
 
 it('asks once for each patient, and again after a failure', () => {
+  vi.useFakeTimers();
   const read = setUp();
-  const failure = new Error('offline');
-  ask.mockReturnValueOnce(throwError(() => failure));
-  expect(read()).toBe(failure);
+  ask.mockReturnValueOnce(throwError(() => new Error('offline')));
+  const seen = read();
+  expect(seen).toEqual([]);
   ask.mockReturnValue(of({ items: ['beta', 'Álpha', 'alpha', 'alpha care', undefined].map((name) => company(name)) }));
-  expect(read()).toEqual([undefined, 'Álpha', 'alpha', 'alpha care', 'beta']);
+  vi.advanceTimersByTime(2000);
+  expect(seen).toEqual([undefined, 'Álpha', 'alpha', 'alpha care', 'beta']);
   read();
   patientUid = 'p2';
   read();
   expect(ask.mock.calls).toEqual([['p1'], ['p1'], ['p2']]);
+  vi.useRealTimers();
 });
 
 it('finds a company by name, unless it is out of use', () => {

@@ -106,8 +106,9 @@ export class InsuranceFormComponent {
 
   /** An address that came from the list goes with its company. One that was typed, which only other companies have, stays. */
   private convertTypedName(insuranceName: string, before: string | null): InsuranceInformation {
-    const isFromList = before && !this.insurancesForm().shouldShowAddressFields(before);
-    return isFromList ? convertToInsuranceInformation({ name: insuranceName }) : { insuranceName };
+    return this.insurancesForm().isOnList(before)
+      ? convertToInsuranceInformation({ name: insuranceName })
+      : { insuranceName };
   }
 
   protected showPhotoActions(order: number, side: CardSide): void {

@@ -138,10 +138,12 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
 
   /** The practice doesn't know the company's address. */
   shouldShowAddressFields(name: string | null): boolean {
-    const companies = this.insuranceCompanies();
-    return (
-      !isEmptyOrBlank(name) && companies !== undefined && !InsuranceCompanyService.getInsuranceByName(companies, name)
-    );
+    return !isEmptyOrBlank(name) && this.insuranceCompanies() !== undefined && !this.isOnList(name);
+  }
+
+  /** False, too, while the list isn't there. */
+  isOnList(name: string | null): boolean {
+    return !!InsuranceCompanyService.getInsuranceByName(this.insuranceCompanies(), name);
   }
 
   isDeclinedInsurance(name: string | null): boolean {
