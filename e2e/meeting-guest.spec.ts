@@ -119,6 +119,16 @@ test('a guest who thinks better of it leaves no camera on', async ({ page, addre
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
 });
 
+test('a guest whose page starts anew finds back to the lobby', async ({ page, address }) => {
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await expect(nameField(page)).toBeVisible();
+  await page.reload(); // as phones do with a page that was away for long
+  await goInAsGuest(page, visit);
+});
+
 test('the connection is lost in the lobby and comes back; then the link is withdrawn', async ({ page, address }) => {
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();

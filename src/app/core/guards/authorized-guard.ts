@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
+import { type ActivatedRouteSnapshot, type CanActivate, Router, type RouterStateSnapshot } from '@angular/router';
 import { catchError, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
@@ -22,6 +22,7 @@ export class AuthorizedGuard implements CanActivate {
   private readonly compatibility = inject(CompatibilityChecker);
   private readonly overlays = inject(Overlays);
   private readonly detour = inject(Detour);
+  private readonly router = inject(Router);
   private asking: Promise<unknown> | undefined;
 
   canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
@@ -59,7 +60,11 @@ export class AuthorizedGuard implements CanActivate {
       .pipe(switchMap((isActivated) => (isActivated ? of(true) : this.detour.sendTo(appRoutePaths.accountSetup))));
   }
 
+  /** A guest can't: the address of their visit names the link that leads to the lobby. */
   private askToSignIn(url: string): Observable<boolean> {
+    const { queryParamMap: query } = this.router.parseUrl(url);
+    const id = query.get('linkId');
+    if (id) return this.detour.sendTo(appRoutePaths.guestLobby, { practiceRoute: query.get('practiceRoute'), id });
     const prepared$ = url.endsWith('telehealth') ? this.savedVisit.remove() : of(null);
     return prepared$.pipe(switchMap(() => this.detour.sendTo(appRoutePaths.login, { returnUrl: url })));
   }
