@@ -119,13 +119,17 @@ test('a guest who thinks better of it leaves no camera on', async ({ page, addre
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
 });
 
-test('a guest whose page starts anew finds back to the lobby', async ({ page, address }) => {
+test('a guest whose page starts anew finds back to the lobby, and is let in though an answer gets lost', async ({
+  page,
+  address,
+}) => {
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
   await expect(nameField(page)).toBeVisible();
   await page.reload(); // as phones do with a page that was away for long
+  await page.route('**/guest/*/sessions/*', (route) => route.abort(), { times: 1 });
   await goInAsGuest(page, visit);
 });
 

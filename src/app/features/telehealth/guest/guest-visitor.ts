@@ -6,7 +6,7 @@ import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
 import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
 import { Visitor, type VisitRecord } from '../meeting/page/visitor';
-import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
+import { PatientTelehealthSessionService, retryEvent } from '../visits/patient-telehealth-session-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
@@ -69,7 +69,7 @@ export class GuestVisitor extends Visitor {
 
   joinSession(sessionId: string): Observable<JoinSessionResponse> {
     const { guestName = '', guestId = '' } = this.room();
-    return this.guests.joinSession(sessionId, guestName, guestId);
+    return this.guests.joinSession(sessionId, guestName, guestId).pipe(retryEvent());
   }
 
   /** The practice counts guests by itself, at the start and at the end. */

@@ -36,6 +36,7 @@ import {
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
 import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
+import { isUnanswered } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -58,6 +59,14 @@ export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (failure: unknown, attempt) =>
       attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
+  });
+}
+
+/** As often, but only when no answer came: who asks about a visit that isn't theirs hears of it at once. */
+export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
+  return retry({
+    delay: (failure: unknown, attempt) =>
+      isUnanswered(failure) && attempt <= 3 ? timer(attempt ** 2 * 1000) : throwError(() => failure),
   });
 }
 

@@ -20,6 +20,7 @@ import { JoinTimingService } from '../../../home/appointments/join-timing-servic
 import { GuestFooterComponent } from '../../guest/guest-footer-component';
 import { GuestPreviewComponent } from '../../guest/guest-preview-component';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { retryQuestion } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { PreferencesKeyEnum, TelehealthLayouts } from '../../visits/telehealth-constants';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
@@ -197,7 +198,8 @@ export class TelehealthMeetingPage implements OnInit {
   private async setInitialValues(): Promise<boolean> {
     this.lock.reset();
     try {
-      const isProviderStarted = await firstValueFrom(this.visitor.isProviderStarted(this.sessionId));
+      const isProviderStarted$ = this.visitor.isProviderStarted(this.sessionId).pipe(retryQuestion());
+      const isProviderStarted = await firstValueFrom(isProviderStarted$);
       if (!isProviderStarted) this.layout.show(TelehealthLayouts.WaitingRoom);
       return true;
     } catch (failure) {

@@ -6,6 +6,7 @@ import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { DevicePermissionService, type DevicePermissions } from '../../devices/device-permission-service';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
+import { retryQuestion } from '../../visits/patient-telehealth-session-service';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { StatePersistService } from '../../visits/state-persist-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -52,7 +53,11 @@ export class VisitPreparation {
       switchMap((isResumed) => this.restoreBackground().pipe(map(() => isResumed))),
       switchMap((isResumed) =>
         this.prepareDevices().pipe(
-          switchMap(() => (isResumed ? this.startResumingProcess(sessionId) : this.initializeTelehealth(sessionId))),
+          switchMap(() =>
+            isResumed
+              ? this.startResumingProcess(sessionId)
+              : this.initializeTelehealth(sessionId).pipe(retryQuestion()),
+          ),
         ),
       ),
     );
@@ -147,7 +152,7 @@ export class VisitPreparation {
   private startResumingProcess(sessionId: string): Observable<unknown> {
     const saved = this.activeSession();
     return this.statePersist.cleanupStorage().pipe(
-      switchMap(() => this.visitor.readSession(sessionId)),
+      switchMap(() => this.visitor.readSession(sessionId).pipe(retryQuestion())),
       map(({ id, status }) => id === saved.sessionId && runningStatuses.includes(status)),
       catchError(() => of(false)),
       tap((isRunning) => {

@@ -1,8 +1,9 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
-import { defer, NEVER, of, Subject, throwError } from 'rxjs';
+import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
@@ -97,8 +98,13 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['join']);
   });
 
-  it('is open though the first request gets lost', async () => {
-    world.sessions.sendRequestJoinSession.mockReturnValueOnce(throwError(() => 'lost'));
+  it.each([
+    ['what visit it is', 'getSessionInfo'],
+    ['whether the provider is there', 'isProviderStarted'],
+    ['the request to join', 'sendRequestJoinSession'],
+  ] as const)('is open though the first answer gets lost: %s', async (_, question) => {
+    const answers = [throwError(() => new HttpErrorResponse({ status: 0 })), world.sessions[question]()];
+    world.sessions[question].mockReturnValue(defer(() => answers.shift() as Observable<never>));
     await world.enter();
     await wait(1000);
     expect(world.did).toEqual(['ask to be let in']);
