@@ -384,6 +384,21 @@ describe('the session', () => {
       expect(reload).toHaveBeenCalledTimes(Number(ends));
     });
 
+    it('or refused in a visit, whose page then tells of its end in peace', async () => {
+      const refresh = async () => {
+        const outcome = firstValueFrom(auth.refresh()).catch((failure: unknown) => failure);
+        await answer('/v1/oauth', null, 401);
+        return outcome;
+      };
+      await store(StorageHelper.telehealthSessionData, { waitRoom: { providerStarted: true } });
+      router.url = '/app/telehealth?sessionId=s1';
+      expect(await refresh()).toBeInstanceOf(SessionTimedOutError);
+      await firstValueFrom(storage.remove(StorageHelper.telehealthSessionData));
+      expect(await refresh()).toBeInstanceOf(SessionTimedOutError);
+      router.url = '/app/pages/dashboard';
+      expect(await refresh()).toBe(false);
+    });
+
     it('or not, if nobody is signed in: then nothing happens', async () => {
       await firstValueFrom(storage.remove(StorageHelper.tokenKey));
       const outcome = firstValueFrom(auth.refresh());

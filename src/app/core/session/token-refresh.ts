@@ -50,6 +50,8 @@ export class TokenRefresh {
   private exchanging: Promise<boolean> | undefined;
   private readonly tooLate$ = new Subject<void>();
   private isSigningOut = false;
+  /** Its address, also when it is over: then its page still has to say why. */
+  private visitWithoutSession: string | undefined;
 
   /**
    * One run for all who ask meanwhile; it goes on when they leave. False when the session is over or ends just now.
@@ -129,8 +131,11 @@ export class TokenRefresh {
    * Whoever still waits for the provider needs one, else nobody tells them of the start.
    */
   private async isInVisit(): Promise<boolean> {
+    const { url } = this.router;
+    if (!isVisit(url)) return false;
     const visit$ = this.savedVisit.read<{ readonly waitRoom?: { readonly providerStarted: boolean } }>();
-    return isVisit(this.router.url) && !!(await firstValueFrom(visit$))?.waitRoom?.providerStarted;
+    if ((await firstValueFrom(visit$))?.waitRoom?.providerStarted) this.visitWithoutSession = url;
+    return url === this.visitWithoutSession;
   }
 
   /** Must not fail: everybody who needs a token waits for the answer. */
