@@ -49,6 +49,7 @@ import { MeetingControls } from './meeting-controls';
 import { MeetingDebuggerComponent } from './meeting-debugger-component';
 import { MeetingLayout } from './meeting-layout';
 import { MeetingPageLock } from './meeting-page-lock';
+import { untilVisitEnds } from './until-visit-ends';
 import { ViewMenuComponent } from './view-menu-component';
 import { VisitEnd } from './visit-end';
 import { WaitingRoomComponent } from './waiting-room-component';
@@ -182,24 +183,25 @@ export class TelehealthMeetingPage implements OnInit {
   ngOnInit(): void {
     this.whiteboard.init();
     this.messages.showDefaultLoadingPage();
-    this.follow(meetingEventSubject, () => void this.presentResumeConfirmation());
+    this.lock.reset();
     void this.start();
   }
 
   // The way in
 
   private async start(): Promise<void> {
-    await firstValueFrom(this.joinTiming.initialize());
+    await firstValueFrom(this.lock.during(this.joinTiming.initialize()));
     if (await this.setInitialValues()) this.init();
     else this.end.giveUp(this.sessionId);
   }
 
-  /** False when the practice can't tell whether the provider is there. */
+  /** False when the practice can't tell whether the provider is there. Until it does, nobody knows which way leads in. */
   private async setInitialValues(): Promise<boolean> {
-    this.lock.reset();
     try {
-      const isProviderStarted$ = this.visitor.isProviderStarted(this.sessionId).pipe(retryQuestion());
-      const isProviderStarted = await firstValueFrom(isProviderStarted$);
+      const answer$ = this.visitor.isProviderStarted(this.sessionId);
+      const isProviderStarted = await firstValueFrom(
+        this.lock.during(answer$.pipe(retryQuestion(), untilVisitEnds(this.store))),
+      );
       if (!isProviderStarted) this.layout.show(TelehealthLayouts.WaitingRoom);
       return true;
     } catch (failure) {
@@ -210,6 +212,7 @@ export class TelehealthMeetingPage implements OnInit {
 
   private init(): void {
     this.transcription.prepare();
+    this.follow(meetingEventSubject, () => void this.presentResumeConfirmation());
     this.follow(this.store.select(TelehealthSelectors.activeSession), ({ status }) => {
       this.onActiveSessionChanged(status);
     });

@@ -86,6 +86,18 @@ describe('the way into a visit', () => {
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('init');
   });
 
+  it('begins only when it is known whether the provider is there, also for who wanted to leave and stayed', async () => {
+    const answer = new Subject<boolean>();
+    world.sessions.isProviderStarted.mockReturnValue(answer);
+    world.answer = 'no';
+    await world.enter();
+    await world.tap('LEAVE');
+    expect(world.did).toEqual(['telehealth.ARE_YOU_SURE_LEAVE']);
+    answer.next(false);
+    await wait(1000);
+    expect(world.did.slice(1)).toEqual(['join unheard']);
+  });
+
   it('is open when the provider answers before the practice does', async () => {
     const answer = new Subject<null>();
     world.sessions.sendRequestJoinSession.mockReturnValue(answer);
@@ -234,6 +246,18 @@ describe('the way into a visit', () => {
       answer.next(null);
       await wait(0);
       expect(world.did).toEqual(['telehealth.REJOIN', 'join']);
+    });
+
+    it('is over for who leaves before anybody knows whether the provider is there', async () => {
+      const answer = new Subject<boolean>();
+      world.sessions.isProviderStarted.mockReturnValueOnce(of(true)).mockReturnValueOnce(answer);
+      await world.enter();
+      await world.tap('LEAVE');
+      world.closePage();
+      world.send(TH.INIT_MEETING());
+      answer.next(true);
+      await wait(1000);
+      expect(world.did).toEqual(['telehealth.REJOIN', 'telehealth.ARE_YOU_SURE_LEAVE', ...home]);
     });
 
     it('is open to who wanted to leave first, and stayed', async () => {
