@@ -131,6 +131,12 @@ test('a guest whose page starts anew finds back to the lobby, and is let in thou
   await page.reload(); // as phones do with a page that was away for long
   await page.route('**/guest/*/sessions/*', (route) => route.abort(), { times: 1 });
   await goInAsGuest(page, visit);
+
+  await page.reload();
+  await control(page, 'Yes').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+  await page.reload();
+  await expect(hint(page)).toBeVisible();
 });
 
 test('the connection is lost in the lobby and comes back; then the link is withdrawn', async ({ page, address }) => {

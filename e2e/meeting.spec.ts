@@ -215,6 +215,7 @@ test('finds back in after the app was closed', async ({ page }) => {
   await expect.poll(() => peopleIn(visit.id).filter(({ muted }) => !muted).length).toBe(2);
   await page.reload();
   await control(page, 'Yes').click();
+  await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // a guest's names a link, too
   await letIn(page, visit);
   expect(peopleIn(visit.id)).toHaveLength(2);
 });

@@ -39,11 +39,16 @@ describe('the start of the app', () => {
   it.each([
     ['a visit', visit, { sessionId: 's1' }],
     ['a visit without a session', { activeSession: null }, {}],
+    [
+      'a guest’s visit',
+      { activeSession: { sessionId: 's1', linkId: 'l1', practiceRoute: 'harbor-lane', guestName: 'Kim' } },
+      { sessionId: 's1', linkId: 'l1', practiceRoute: 'harbor-lane' },
+    ],
   ])('goes back into %s that still runs', async (_, stored, queryParams) => {
     has.mockReturnValue(of(true));
     await firstValueFrom(TestBed.inject(StorageHelper).store(StorageHelper.telehealthSessionData, stored));
     await TestBed.inject(PendingTaskService).handlePendingTask();
-    expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/app/telehealth', { queryParams });
+    expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(['/app/telehealth'], { queryParams });
     expect(logOut).not.toHaveBeenCalled();
   });
 

@@ -10,7 +10,14 @@ import { SessionLoader } from './session-loader';
 /** What the app was in the middle of when it was closed. */
 export interface PendingTask {
   taskName: 'telehealth';
-  sessionData: { activeSession?: { sessionId?: string } | null };
+  sessionData: { activeSession?: VisitAddress | null };
+}
+
+/** What the address of a visit says; the last two are a guest's way back to the lobby. */
+interface VisitAddress {
+  sessionId?: string;
+  linkId?: string;
+  practiceRoute?: string;
 }
 
 /** For the answer whether a visit still runs: nothing is on screen meanwhile. */
@@ -35,8 +42,8 @@ export class PendingTaskService {
   async handlePendingTask(): Promise<void> {
     try {
       const task = await this.collectPendingTask();
-      const sessionId = task?.sessionData.activeSession?.sessionId;
-      if (task && (await this.isRunning(sessionId))) this.resumeVisit(sessionId);
+      const visit = task?.sessionData.activeSession ?? {};
+      if (task && (await this.isRunning(visit.sessionId))) this.resumeVisit(visit);
       else await this.endSession();
     } catch (failure) {
       this.logger.error('Error handling pending task', failure);
@@ -58,8 +65,9 @@ export class PendingTaskService {
     await firstValueFrom(this.savedVisit.remove());
   }
 
-  private resumeVisit(sessionId: string | undefined): void {
-    // Not awaited: the router waits for the start, of which this is a part.
-    void this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams: sessionId ? { sessionId } : {} });
+  private resumeVisit({ sessionId, linkId, practiceRoute }: VisitAddress): void {
+    const queryParams = { sessionId, linkId, practiceRoute };
+    // Not awaited: the router waits for the start, of which this is a part. Given a list, it leaves out what is missing.
+    void this.navigation.navigateRoot([appRoutePaths.telehealth], { queryParams });
   }
 }
