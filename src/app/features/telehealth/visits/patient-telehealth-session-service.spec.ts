@@ -228,6 +228,19 @@ it.each([
   refresh.mockReset().mockReturnValue(of(true));
 });
 
+it('leads home when the line is back that the code of that page needs', async () => {
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const navigateRoot = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockRejectedValueOnce(new Error('lost'));
+  const leaving = service.navigateAwayTelehealthInAppAndResetState(true);
+  await vi.waitFor(() => {
+    window.dispatchEvent(new Event('online'));
+    expect(navigateRoot).toHaveBeenCalledTimes(2);
+  });
+  await leaving;
+  expect(TestBed.inject(Router).url).toBe('/app/pages/dashboard');
+  isOnline.mockRestore();
+});
+
 it('forgets everything about the visits of one who signs out', () => {
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }));

@@ -9,6 +9,7 @@ import {
   firstValueFrom,
   forkJoin,
   from,
+  fromEvent,
   map,
   merge,
   type MonoTypeOperatorFunction,
@@ -68,6 +69,11 @@ export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
     delay: (failure: unknown, attempt) =>
       isUnanswered(failure) && attempt <= 3 ? timer(attempt ** 2 * 1000) : throwError(() => failure),
   });
+}
+
+/** With a line another try makes no sense. */
+function untilOnline(failure: unknown): Observable<unknown> {
+  return navigator.onLine ? throwError(() => failure) : fromEvent(window, 'online');
 }
 
 /** The visits of whoever is signed in: finds, creates, joins and leaves them. */
@@ -255,7 +261,9 @@ export class PatientTelehealthSessionService {
     );
     if (refreshToken && (await firstValueFrom(isSignedIn$))) {
       // In the visit's place: the browser's Back would ask to be let in again.
-      await this.navigation.navigateRoot(appRoutePaths.dashboard, { replaceUrl: true });
+      const home$ = defer(() => this.navigation.navigateRoot(appRoutePaths.dashboard, { replaceUrl: true }));
+      // A browser that went straight back into the visit may still lack the page's code, and have no line for it.
+      await firstValueFrom(home$.pipe(retry({ delay: untilOnline })));
       this.store.dispatch(TelehealthActions.INIT_MEETING());
     } else {
       await this.authService.logOut(); // shows the sign-in page
