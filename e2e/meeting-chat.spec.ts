@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
-import { nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
+import { endVisit, nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
 import { control, goIn, goInTogether, sam } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
@@ -51,7 +51,7 @@ test('two patients and the provider write to one another, to all and to one', as
   await phone.context().close();
 });
 
-test('writes too much, while the line is lost, and when the chat is off', async ({ page }) => {
+test('writes too much, while the line is lost, when the chat is off, and until the visit ends', async ({ page }) => {
   const visit = await goIn(page);
   await control(page, 'Chat').click();
   await send(page, 'ệ'.repeat(1024));
@@ -73,6 +73,10 @@ test('writes too much, while the line is lost, and when the chat is off', async 
   await look(page, 'visit-chat-off');
   allow(visit, { Chat: true });
   await expect(messages(page)).toHaveCount(2);
+
+  await page.route('**/*.js', (route) => route.abort()); // a new version of the app has others
+  endVisit(visit);
+  await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
 test('a new message shows by itself where the chat is behind "More"', async ({ page, practice }) => {

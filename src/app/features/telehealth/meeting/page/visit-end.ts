@@ -14,6 +14,7 @@ import type { TelehealthActiveSession } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { SessionEndedComponent } from './session-ended-component';
 import { Visitor } from './visitor';
 
 /** Without the popup the page itself has said why: that takes a moment to read. */
@@ -104,7 +105,7 @@ export class VisitEnd {
     this.idle.start();
     try {
       await this.overlays.presentNotice(
-        () => import('./session-ended-component').then((file) => file.SessionEndedComponent),
+        () => Promise.resolve(SessionEndedComponent), // it came with the visit: by now a new version may have other files
         { sessionStatus, chimeStatus },
         { keyboardClose: false, animated: false },
       );
