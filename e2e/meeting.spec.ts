@@ -187,6 +187,15 @@ test('gives up waiting, tries again, is turned away, and has the time to read it
   await expect(page).not.toHaveURL(/telehealth/);
 });
 
+test('nobody lets her in: who finds the phone hours later doesn’t find her session', async ({ page }) => {
+  await page.clock.install();
+  await askToJoin(page);
+  await page.clock.fastForward('03:00:00');
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(page).toHaveURL(/login/);
+});
+
 test('two patients and the provider see and hear one another', async ({ page, browser, address }) => {
   const { visit, phone } = await goInTogether(page, browser, address);
   const shown = (name: string) => page.locator('kpt-speaker-mode').getByText(name);

@@ -272,4 +272,18 @@ describe('IdleService', () => {
     await seconds(285);
     expect(openModal).toHaveBeenCalledTimes(warnings);
   });
+
+  it.each([
+    ['was in it', true, 0],
+    ['was never let in', false, 1],
+  ])('after hours in a visit goes on only for who %s', async (_, wasLetIn, signOuts) => {
+    const { idle, goTo, logOut } = open('/');
+    goTo('/app/telehealth?sessionId=7');
+    idle.pause();
+    if (wasLetIn) idle.start();
+    await seconds(10_800);
+    goTo('/app/pages/dashboard');
+    await seconds(0);
+    expect(logOut).toHaveBeenCalledTimes(signOuts);
+  });
 });

@@ -19,6 +19,7 @@ import {
   tap,
 } from 'rxjs';
 import { nativePort } from '../../../../base/native/native-port';
+import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { GuestVisitor } from '../../guest/guest-visitor';
@@ -72,6 +73,7 @@ export class TelehealthComponent implements OnInit {
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly whiteboard = inject(WhiteboardTelehealthService);
   private readonly backgroundMode = inject(BackgroundModeService);
+  private readonly idle = inject(IdleService);
   private readonly platform = inject(Platform);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
@@ -93,6 +95,8 @@ export class TelehealthComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    // Until the patient is in: whom nobody lets in may leave the phone lying there, and its screen stays on.
+    this.idle.pause();
     void this.light?.keepAwake();
     this.messages.configure({ ishost: false });
     this.messages.init();
@@ -114,6 +118,9 @@ export class TelehealthComponent implements OnInit {
     this.duringVisit(
       this.status$.pipe(
         filter((status) => status === TelehealthSessionStatus.Started),
+        tap(() => {
+          this.idle.start();
+        }),
         switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId)),
       ),
     ).subscribe();
