@@ -312,6 +312,33 @@ test('a phone that has slept for an hour signs out, and the link that woke it st
   await expect(page).toHaveURL('/app/pages/messages');
 });
 
+test('who taps the link again that has signed them in finds the app as it was', async ({
+  page,
+  phone,
+  practice,
+  baseURL,
+}) => {
+  const ruth = practice.users.find(({ email }) => email === 'ruth@example.com');
+  if (ruth) practice.linkKeys.set('ruths-key', ruth);
+  const tapLink = () => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
+  await page.goto('/login/login');
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await tapLink();
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+  await goTo(page, '/app/pages/my-account');
+  await page.getByRole('button', { name: 'Personal details' }).click();
+  await page.getByLabel('Preferred name').fill('Ru');
+  await tapLink();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect.poll(() => practice.patients['patient-1015']?.personalDetails?.preferredName).toBe('Ru');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await tapLink();
+  await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible();
+});
+
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {
   const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
   await signIn(page, 'ruth');

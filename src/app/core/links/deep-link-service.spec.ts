@@ -28,13 +28,14 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
   const navigateRoot = vi.fn();
   const error = vi.fn();
   const endOverdue = vi.fn(() => Promise.resolve(false));
+  const isOpenedBy = (key: string) => key === 'used';
   TestBed.configureTestingModule({
     providers: [
       { provide: EnvironmentToken, useValue: environment },
       { provide: AppLogger, useValue: { info: () => undefined, error } },
       { provide: NavController, useValue: { navigateRoot } },
       { provide: InactivityWatch, useValue: { endOverdue } },
-      { provide: AuthService, useValue: { logOut$: step('sign out') } },
+      { provide: AuthService, useValue: { logOut$: step('sign out'), isOpenedBy } },
       { provide: StorageHelper, useValue: { get: () => of(null), remove: step('forget the visit') } },
     ],
   });
@@ -121,8 +122,9 @@ describe('DeepLinkService', () => {
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
-  it('leaves a sign-in alone when its link is tapped again', async () => {
+  it('leaves a sign-in alone, and later the session, when its link is tapped again', async () => {
     const { links, steps, navigateRoot } = open();
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/login/authorize?key=used`));
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/authorize?returnUrl=%2F&key=a%2Bb');
     await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/login/authorize?key=a%2Bb`));
     expect([steps, navigateRoot.mock.calls]).toEqual([[], []]);

@@ -68,8 +68,8 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna\/login\/authorize\?key=.+$/im,
       handler: async (path) => {
+        if (!(await this.endSession())) return false;
         const key = queryParam(path, 'key');
-        if (this.isSigningInWith(key) || !(await this.endSession())) return false;
         return this.open([appRoutePaths.authorize], { queryParams: { key }, queryParamsHandling: 'merge' });
       },
     },
@@ -171,8 +171,7 @@ export class DeepLinkService {
       switchMap(() => this.endOverdueSession()),
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
-      // Other links end half a sign-in, and its questions with it: some have no other way out.
-      switchMap(async () => (await this.isSigningIn()) || this.overlays.leaveAll()),
+      switchMap(async () => !(await this.isInUse(path)) && this.makeWay()),
       switchMap(async (isFree) => isFree && !(mapTo && (await this.isBackInVisit())) && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;
@@ -223,10 +222,18 @@ export class DeepLinkService {
     await firstValueFrom(merge(isOnItsWay$, isSignedOut$));
   }
 
-  /** A key works once: who taps a slow link again must not cut off the answer to the first tap. */
-  private isSigningInWith(key: string | null): boolean {
+  /** A key works once: whoever taps its link again finds the app as it is, still signing in or signed in by it. */
+  private async isInUse(path: string): Promise<boolean> {
+    const key = queryParam(path, 'key');
+    if (key === null) return false;
     const { url } = this.router;
-    return url.startsWith(appRoutePaths.authorize) && queryParam(url, 'key') === key;
+    const isSigningIn = url.startsWith(appRoutePaths.authorize) && queryParam(url, 'key') === key;
+    return isSigningIn || (await this.session.load()).isOpenedBy(key);
+  }
+
+  /** Whatever ends half a sign-in ends its questions, too: some have no other way out. */
+  private async makeWay(): Promise<boolean> {
+    return (await this.isSigningIn()) || this.overlays.leaveAll();
   }
 
   /** False when somebody has chosen to stay on the page on screen. */

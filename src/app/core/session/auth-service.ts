@@ -128,6 +128,11 @@ export class AuthService {
     );
   }
 
+  /** Whether the session that there is was opened by this mailed key. */
+  isOpenedBy(key: string): boolean {
+    return this.redeemed?.key === key;
+  }
+
   requestLoginEmail(email: string, deviceId: string): Observable<unknown> {
     return defer(() => {
       this._preLoginDto = { email, deviceId };
