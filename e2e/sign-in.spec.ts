@@ -131,9 +131,8 @@ test('new terms are declined, then accepted', async ({ page, practice }) => {
   await expect(page.getByRole('heading', { name: 'Our terms of use have changed' })).toBeVisible();
   await look(page, 'terms');
   await page.getByRole('button', { name: 'Decline' }).click();
-  await expect(page).toHaveURL(/\/login/);
-  await page.goto('/login/login');
-  await page.getByRole('button', { name: 'Use my password' }).click();
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
+  await expect(page.locator('ion-toast')).toHaveCount(0); // the practice has refused nobody
   await fillIn(page, 'maya');
   await page.getByRole('button', { name: 'Accept' }).click();
   await expect(page).toHaveURL(dashboard);

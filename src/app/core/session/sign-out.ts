@@ -45,6 +45,10 @@ export class SignOut {
     return url === appRoutePaths.login || url.includes(`${appRoutePaths.login}?code=`);
   }
 
+  get isUnderWay(): boolean {
+    return this.result$ !== undefined;
+  }
+
   /** Takes the place of a sign-out that is still running; those who wait for that one hear the end of this one. */
   start(shouldNavigate: boolean): Observable<null> {
     const result$ = (this.result$ ??= new AsyncSubject());

@@ -4,6 +4,7 @@ import { NavigationCancel, NavigationCancellationCode, NavigationError, Router }
 import { filter } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { SignOut } from '../../core/session/sign-out';
 
 /**
  * Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. The next
@@ -18,6 +19,7 @@ export function whenTurnedAway(
   },
 ): void {
   const overlays = inject(Overlays);
+  const signOut = inject(SignOut);
   inject(Router)
     .events.pipe(
       filter(
@@ -25,7 +27,7 @@ export function whenTurnedAway(
           event instanceof NavigationError ||
           (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
       ),
-      filter(isWaiting),
+      filter(() => isWaiting() && !signOut.isUnderWay), // who declines the terms is shown out already
       takeUntilDestroyed(),
     )
     .subscribe((event) => {
