@@ -49,6 +49,7 @@ async function show(inputs: Record<string, unknown> = {}) {
 beforeEach(() => {
   told.mockReturnValue();
   service.sendEmailVerification.mockReturnValue(of(undefined));
+  overlays.openModal.mockResolvedValue(undefined);
 });
 afterEach(() => {
   vi.resetAllMocks();
@@ -84,9 +85,13 @@ it.each([
 
 it('sends one code at a time, to an address only', async () => {
   const { fixture, model, button } = await show();
-  service.sendEmailVerification.mockReturnValue(new Subject());
+  const answer = new Subject();
+  service.sendEmailVerification.mockReturnValue(answer);
   void fixture.componentInstance.verifyPortalEmail();
   void fixture.componentInstance.verifyPortalEmail();
+  answer.next(undefined);
+  answer.complete();
+  void fixture.componentInstance.verifyPortalEmail(); // the page for the code is still on its way
   expect(service.sendEmailVerification.mock.calls).toEqual([['eva@example.com']]);
   model.formGroup.enable();
   model.portalEmailRequired = false;

@@ -20,7 +20,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, filter, finalize, map, switchMap, take, tap } from 'rxjs';
+import { catchError, EMPTY, filter, finalize, map, switchMap, take } from 'rxjs';
 import { BadRequestError } from '../../base/errors/errors';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -110,9 +110,7 @@ export class EmailAddressesFormComponent implements OnChanges {
         setDisabled(false, ...editable);
       }),
       takeUntilDestroyed(this.destroyRef),
-      tap(() => {
-        this.askForCode(email);
-      }),
+      switchMap(() => this.askForCode(email)), // its page may come late: a second tap would send and ask twice
       catchError((failure: unknown) => {
         if (!(failure instanceof BadRequestError)) throw failure;
         void this.toasts.warn('onboarding.email-addresses.PORTAL_EMAIL_IN_USE');
@@ -150,7 +148,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     return valid ? value : '';
   }
 
-  private askForCode(portalEmail: string): void {
+  private askForCode(portalEmail: string): Promise<unknown> {
     const model = this.emailForm();
     this.portalEmailService.emailVerified$
       .pipe(take(1), filter(Boolean), takeUntilDestroyed(this.destroyRef))
@@ -158,7 +156,7 @@ export class EmailAddressesFormComponent implements OnChanges {
         model.isChangedEmailVerified = true;
         model.updateIsEmailVerified(true);
       });
-    void this.overlays.openModal(
+    return this.overlays.openModal(
       () => import('./verification-code-component').then((m) => m.VerificationCodeComponent),
       { portalEmail, delayDismissMs: this.delayDismissInputCodeModalMs() },
       {
