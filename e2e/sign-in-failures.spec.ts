@@ -59,8 +59,10 @@ for (const [name, nextPage] of [
   });
 }
 
-test('a gap in the line before the first question costs nobody the session', async ({ page }) => {
-  await page.route(codeOf('kpt-progress-steps'), (route) => route.abort(), { times: 2 });
+test('a gap in the line before the first question costs nobody the session', async ({ page, practice }) => {
+  Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
+  await page.route('**/onboarding-questions/skipped', (route) => route.abort(), { times: 1 });
+  await page.route(codeOf('kpt-progress-steps'), (route) => route.abort(), { times: 1 });
   await signIn(page, 'tom');
   await expect(page.getByRole('button', { name: 'Start' })).toBeVisible();
 });

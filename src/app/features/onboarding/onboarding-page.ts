@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { defer, filter, firstValueFrom, forkJoin, map, type Observable, retry, throwError, timer } from 'rxjs';
-import { ExplainedError } from '../../base/errors/errors';
+import { ExplainedError, isUnanswered } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
@@ -92,7 +92,7 @@ export class OnboardingPage {
       this.onboarding.init();
     });
     defer(() => this.start())
-      .pipe(retry({ count: retries, delay: waitForMissingPart }), withLoader())
+      .pipe(retry({ count: retries, delay: waitForLine }), withLoader())
       .subscribe({
         error: (failure: unknown) => {
           tellFailure(new ExplainedError('Your questions could not be loaded, so you were signed out: ', failure));
@@ -113,6 +113,6 @@ export class OnboardingPage {
 }
 
 /** A gap in the line must not cost the session: a mailed link may have opened it, which works once. */
-function waitForMissingPart(failure: unknown, attempt: number): Observable<unknown> {
-  return isMissingPart(failure) ? timer(1000 * 2 ** (attempt - 1)) : throwError(() => failure);
+function waitForLine(failure: unknown, attempt: number): Observable<unknown> {
+  return isMissingPart(failure) || isUnanswered(failure) ? timer(1000 * 2 ** (attempt - 1)) : throwError(() => failure);
 }
