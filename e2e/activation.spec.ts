@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { test as onPhone } from './phone.ts';
 import { expect, goTo, look, test } from './walk.ts';
 
 async function chooseBirthDate(page: Page): Promise<void> {
@@ -58,6 +59,21 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
     });
   });
 }
+
+onPhone('the back key leads a new patient to the mail with the code, and ends nothing', async ({ page, phone }) => {
+  await page.goto('/account-setup/activate-account?code=123456');
+  await next(page).click();
+  await chooseBirthDate(page);
+  await next(page).click();
+  await page.getByRole('button', { name: 'Verify my email' }).click();
+  const digit = page.getByLabel('Digit 1 of 6');
+  await expect(digit).toBeFocused();
+  await phone.pressBack();
+  await expect(digit).toHaveCount(0);
+  await phone.pressBack();
+  await expect.poll(() => phone.count('App.minimizeApp')).toBe(1);
+  expect(phone.count('App.exitApp')).toBe(0);
+});
 
 test('a guardian comes by the mailed link, and the patient’s name is never markup', async ({ page, practice }) => {
   const [patient] = practice.users.find(({ accessCode }) => accessCode === '654321')?.accounts ?? [];
