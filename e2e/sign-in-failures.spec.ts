@@ -116,15 +116,20 @@ test('whoever waits for an answer gets words', async ({ page }) => {
   await expect(page.getByLabel('Email')).toHaveValue('maya@example.com');
 });
 
-test('so does who verifies an email address', async ({ page }) => {
+test('so does who verifies an email address, until the next try', async ({ page, practice }) => {
+  const soon = { timeout: 5000 }; // by themselves they go after ten seconds
   await signIn(page, 'eva');
   await failOnce(page, '**/portal-verifications-email', 404);
   await page.getByRole('button', { name: 'Verify my email' }).click();
   await expect(page.getByText(wentWrong)).toBeVisible();
   await page.getByRole('button', { name: 'Verify my email' }).click();
   await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
-  await page.keyboard.type('000000');
+  await expect(page.getByText(wentWrong)).toHaveCount(0, soon);
+  await page.keyboard.type(practice.mails[0]?.text ?? '');
   await failOnce(page, '**/email-verifications', 500);
   await page.getByRole('button', { name: 'Confirm' }).click();
-  await expect(page.getByText(wentWrong).last()).toBeVisible();
+  await expect(page.getByText(wentWrong)).toBeVisible();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome, Eva' })).toBeVisible();
+  await expect(page.getByText(wentWrong)).toHaveCount(0, soon);
 });

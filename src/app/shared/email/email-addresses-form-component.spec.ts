@@ -10,7 +10,7 @@ import { EmailAddressesFormComponent } from './email-addresses-form-component';
 import { PortalEmailService } from './portal-email-service';
 
 const service = { emailVerified$: new Subject<boolean | null>(), sendEmailVerification: vi.fn() };
-const overlays = { openModal: vi.fn() };
+const overlays = { openModal: vi.fn(), closeToasts: vi.fn() };
 const toasts = { warn: vi.fn() };
 const told = vi.spyOn(window, 'reportError');
 const storage = { get: ({ name }: { name: string }) => of(name === 'portal-user-email' ? 'eva@example.com' : null) };

@@ -12,6 +12,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { catchError, delay, EMPTY, forkJoin, tap, timer } from 'rxjs';
 import { BadRequestError, NotFoundError, TitledError } from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { textControl } from '../forms/text-control';
@@ -58,6 +59,7 @@ export class VerificationCodeComponent {
   protected readonly status = toSignal(this.form.statusChanges);
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   private readonly overlay = inject(IonModalToken);
+  private readonly overlays = inject(Overlays);
   private readonly portalEmailService = inject(PortalEmailService);
   private readonly translate = inject(TranslateService);
 
@@ -69,6 +71,7 @@ export class VerificationCodeComponent {
 
   readonly validate = exclusive(() => {
     if (this.form.invalid) return EMPTY;
+    void this.overlays.closeToasts(); // they are about the last try
     const code = this.digits.map(({ value }) => value).join('');
     return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
       tap(() => {
@@ -83,9 +86,10 @@ export class VerificationCodeComponent {
   });
   readonly isSubmitting = this.validate.isRunning;
 
-  readonly resend = exclusive(() =>
-    forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]),
-  );
+  readonly resend = exclusive(() => {
+    void this.overlays.closeToasts(); // they are about the last code
+    return forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]);
+  });
   readonly isSending = this.resend.isRunning;
 
   close(): void {
