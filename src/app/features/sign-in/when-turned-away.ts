@@ -4,6 +4,7 @@ import { NavigationCancel, NavigationCancellationCode, NavigationError, Router }
 import { filter } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { pathOf } from '../../base/helpers/route-url-helpers';
 import { SignOut } from '../../core/session/sign-out';
 
 /**
@@ -19,9 +20,12 @@ export function whenTurnedAway(
   },
 ): void {
   const overlays = inject(Overlays);
+  const router = inject(Router);
   const signOut = inject(SignOut);
-  inject(Router)
-    .events.pipe(
+  const address = pathOf(String(router.currentNavigation()?.finalUrl ?? router.url));
+  router.events
+    .pipe(
+      filter(() => pathOf(router.url) === address), // the page is still there for a moment when the next one has come
       filter(
         (event) =>
           event instanceof NavigationError ||

@@ -37,6 +37,7 @@ describe('LoginFormService', () => {
   const navigation = { navigateRoot: vi.fn() };
   const overlays = { closeToasts: vi.fn(), showDismissToast: vi.fn() };
   const events = new Subject<Event>();
+  const router = { url: '/login/login', events, currentNavigation: () => null };
   const signOuts = new Subject<void>();
   const raised = vi.fn();
   let isPaymentUnread = false;
@@ -53,7 +54,7 @@ describe('LoginFormService', () => {
         { provide: NavController, useValue: navigation },
         { provide: Overlays, useValue: overlays },
         { provide: PracticeConfigService, useValue: { practiceConfigCache$ } },
-        { provide: Router, useValue: { events } },
+        { provide: Router, useValue: router },
         { provide: SignOut, useValue: { begun$: signOuts } },
         {
           provide: StorageHelper,
@@ -166,7 +167,10 @@ describe('LoginFormService', () => {
     startAt('?mode=username');
     await signIn('maya@example.com');
     events.next(new NavigationCancel(1, '/app', '', NavigationCancellationCode.SupersededByNewNavigation));
+    router.url = '/login/select-account'; // whoever is turned away there has left this page
+    events.next(event);
     expect(service.isLoading()).toBe(true);
+    router.url = '/login/login';
     events.next(event);
     expect(overlays.showDismissToast).toHaveBeenCalledTimes(refusals ?? 0);
     expect(raised).toHaveBeenCalledTimes(failures ?? 0);
