@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, of, switchMap } from 'rxjs';
+import { catchError, type Observable, of } from 'rxjs';
 import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
 import { unlessGone } from '../../base/errors/unless-gone';
@@ -31,14 +31,11 @@ export class AutoCopayService {
   }
 
   addCardAndEnrollAutoCopay(card: PaymentCardDto): Observable<unknown> {
-    const added$ = this.userContext.patientRid$.pipe(
-      switchMap((patientRid) =>
-        this.userContext.forPatient((patientUid) =>
-          this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard: { ...card, patientRid } }),
-        ),
-      ),
+    return this.cards.addOnce(
+      card,
+      (paymentCard, patientUid) => this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard }),
+      (id) => this.enrollAutoCopay(id),
     );
-    return this.cards.addOnce(card, added$, (id) => this.enrollAutoCopay(id));
   }
 
   deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {

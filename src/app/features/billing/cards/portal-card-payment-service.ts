@@ -46,22 +46,25 @@ export class PortalCardPaymentService {
 
   /** Answers the new card's id. */
   paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string> {
-    const added$ = this.userContext.patientRid$.pipe(
-      switchMap((patientRid) =>
-        this.userContext.forPatient((patientUid) =>
-          this.cards.v1PatientsPatientUidPaymentCardsPost({ ...card, patientRid }, patientUid),
-        ),
-      ),
-      map(({ id }) => id),
+    return this.addOnce(
+      card,
+      (own, patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPost(own, patientUid).pipe(map(({ id }) => id)),
+      (id) => of(id),
     );
-    return this.addOnce(card, added$, (id) => of(id));
   }
 
   /**
-   * Each request that puts a new card on file goes through here. If an earlier one has done so and its answer got lost,
-   * that card gets what is typed now, and `whenThere` what else belongs to it.
+   * Each request that puts a new card on file goes through here; it is the patient's, whatever the card says. If an earlier
+   * one has done so and its answer got lost, that card gets what is typed now, and `whenThere` does what else `add` does.
    */
-  addOnce<T>(card: PaymentCardDto, added$: Observable<T>, whenThere: (id: string) => Observable<T>): Observable<T> {
+  addOnce<T>(
+    card: PaymentCardDto,
+    add: (card: PaymentCardDto, patientUid: string) => Observable<T>,
+    whenThere: (id: string) => Observable<T>,
+  ): Observable<T> {
+    const added$ = this.userContext.patientRid$.pipe(
+      switchMap((patientRid) => this.userContext.forPatient((patientUid) => add({ ...card, patientRid }, patientUid))),
+    );
     const changed$ = this.paymentCardsGetPaymentCards().pipe(
       concatMap((cards) => cards.filter(({ token }) => token === card.token).slice(-1)),
       switchMap((onFile) =>
