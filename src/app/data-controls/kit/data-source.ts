@@ -96,7 +96,7 @@ export class DataSource<T = unknown> {
     this.ask();
   }
 
-  /** Asks the same again without a word about it. The answer takes the place of what is shown when it may. */
+  /** Asks the same again without a word about it. The answer is shown once `when` has told that it may. */
   renew(when: Observable<unknown>): void {
     const isAwaited = this.isLoading(); // somebody has asked something else a moment ago
     this.questions.next({ query: this.query(), before: [], when: isAwaited ? of(true) : when });

@@ -22,10 +22,10 @@ export function whenTurnedAway(
   const overlays = inject(Overlays);
   const router = inject(Router);
   const signOut = inject(SignOut);
-  const address = pathOf(String(router.currentNavigation()?.finalUrl ?? router.url));
+  const ownPath = pathOf(String(router.currentNavigation()?.finalUrl ?? router.url)); // the router is still on its way here
   router.events
     .pipe(
-      filter(() => pathOf(router.url) === address), // the page is still there for a moment when the next one has come
+      filter(() => pathOf(router.url) === ownPath), // the page is still there for a moment when the next one has come
       filter(
         (event) =>
           event instanceof NavigationError ||

@@ -42,8 +42,8 @@ export class CellChanges {
   }
 
   /**
-   * A cell was left, and its text is on its way. What is left to do when it has arrived asks for the list anew; from then on
-   * no older one is taken.
+   * For a cell that was left. `arrival` comes when the host has stored the text, and brings what asks for the list anew. The
+   * text counts as stored before that: the very next list may hold it.
    */
   async send(key: unknown, typed: Typed, arrival: Promise<() => void>): Promise<void> {
     const changes = this.put(key, typed, 'unsaved');

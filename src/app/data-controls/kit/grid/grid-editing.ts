@@ -32,7 +32,7 @@ export class GridEditing {
   readonly fields = new OpenFields();
   readonly cells: CellChanges;
   private readonly host: GridSaving;
-  /** The whole row on its way, which stays as it is until then. It answers whether it was closed. */
+  /** While a whole row is on its way nothing in it can be typed. The answer: whether it was closed. */
   private readonly saving = signal<Promise<boolean> | null>(null);
   readonly isSaving = computed(() => this.saving() !== null);
   /** Who waits for a row to be saved may be overtaken by who asks later. */

@@ -104,7 +104,7 @@ export class InsuranceFormComponent {
     this.photos.cleanUpDraftPhotos(form.getModel());
   });
 
-  /** An address that came from the list goes with its company. One that was typed, which only other companies have, stays. */
+  /** An address that came from the list goes with its company; one that was typed stays. */
   private convertTypedName(insuranceName: string, before: string | null): InsuranceInformation {
     return this.insurancesForm().isOnList(before)
       ? convertToInsuranceInformation({ name: insuranceName })

@@ -89,13 +89,13 @@ export class MessageDraft implements OnDestroy {
 
   /** As `save`, but nobody waits for it: it is given up when the next step comes. */
   keepTexts(texts: () => DraftTexts): Observable<unknown> {
-    const hasWorked = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
+    const isDraft = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
       map((action) => action === MessageAction.SaveAsDraft),
       catchError((failure: unknown) => (isGone(failure) ? of(false) : throwError(() => failure))),
     );
-    const save = defer(() => (this.isSaved(texts) ? EMPTY : hasWorked));
+    const save = defer(() => (this.isSaved(texts) ? EMPTY : isDraft));
     return this.enqueue(save.pipe(takeUntil(this.nextStep$))).pipe(
-      filter((hasWorked) => !hasWorked),
+      filter((isStillDraft) => !isStillDraft),
       // Not given up: a new draft would be begun twice.
       switchMap(() => this.enqueue(this.saveUnlessSent(this.saveTexts(texts), texts))),
     );
@@ -188,10 +188,7 @@ export class MessageDraft implements OnDestroy {
     });
   }
 
-  /**
-   * For a draft that was deleted or sent, on another device or by a step whose answer got lost: what is typed now needs
-   * one.
-   */
+  /** The draft was deleted or sent, on another device or by a step whose answer got lost: what is typed now needs another. */
   private beginAnew(): Observable<unknown> {
     const { id: _, ...message } = this.opened();
     const inNewThread = defer(() => this.messages.startNewThread()).pipe(

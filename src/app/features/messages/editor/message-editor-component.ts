@@ -305,11 +305,11 @@ export class MessageEditorComponent implements OnInit {
     return this.lastStep;
   }
 
-  /** The session may be over when the patient comes back. */
+  /** Nobody has asked for it: when it fails, the next save tries again. */
   private keepTexts(): Observable<unknown> {
     return this.draft.keepTexts(this.texts).pipe(
       catchError((failure: unknown) => {
-        this.logger.error('Error keeping a message', failure); // nobody is there to read it
+        this.logger.error('Error keeping a message', failure);
         return EMPTY;
       }),
     );
