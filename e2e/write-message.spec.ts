@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
 import { expect, goTo, look, signIn, test } from './walk.ts';
 
 const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
@@ -10,6 +11,15 @@ async function openMailbox(page: Page): Promise<void> {
   await expect(page).toHaveURL('/app/pages/dashboard');
   await goTo(page, '/app/pages/messages');
 }
+
+async function beginReply(page: Page): Promise<void> {
+  await openMailbox(page);
+  await row(page, 'Your question about sleep').click();
+  await button(page, 'Reply').click();
+}
+
+const findReply = ({ mailboxes }: typeof state) =>
+  mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
 
 async function attach(page: Page, name: string, bytes = 3000): Promise<void> {
   const chooser = page.waitForEvent('filechooser');
@@ -169,11 +179,9 @@ test('a long message is saved while it is written, and nobody waits for a save t
 }) => {
   test.slow();
   await page.clock.install();
-  await openMailbox(page);
-  await row(page, 'Your question about sleep').click();
-  await button(page, 'Reply').click();
+  await beginReply(page);
   await expect(body(page)).toBeFocused();
-  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  const draft = () => findReply(practice);
   /** Without a pause of ten seconds. */
   const write = async (text: string) => {
     await page.keyboard.type(text);
@@ -208,9 +216,7 @@ test('what is written after a message was sent, and nobody here knew, is a messa
 }) => {
   test.slow();
   await page.clock.install();
-  await openMailbox(page);
-  await row(page, 'Your question about sleep').click();
-  await button(page, 'Reply').click();
+  await beginReply(page);
   await body(page).fill('Thank you.');
   practice.losesAnswerToNextMessage = true;
   await page.route(/\/messages\/[^/]+$/, (route) => route.abort(), { times: 1 });
@@ -236,10 +242,8 @@ test('what is written after a message was sent, and nobody here knew, is a messa
 
 test('a phone that was put aside leaves what was written since on another device', async ({ page, practice }) => {
   await page.clock.install();
-  await openMailbox(page);
-  await row(page, 'Your question about sleep').click();
-  await button(page, 'Reply').click();
-  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  await beginReply(page);
+  const draft = () => findReply(practice);
   await body(page).fill('Thank you.');
   await page.clock.runFor(10_000);
   await expect.poll(() => draft()?.content).toBe('Thank you.');
@@ -258,10 +262,8 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
 }) => {
   test.slow();
   await page.clock.install();
-  await openMailbox(page);
-  await row(page, 'Your question about sleep').click();
-  await button(page, 'Reply').click();
-  const draft = () => practice.mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+  await beginReply(page);
+  const draft = () => findReply(practice);
   const hasArrived = (text: string) => expect.poll(() => draft()?.content).toBe(text);
 
   await body(page).fill('Before the file');
