@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { Router, type RouterStateSnapshot } from '@angular/router';
-import { catchError, defer, map, type Observable, of, retry, timer } from 'rxjs';
+import { catchError, defer, map, type Observable, of, retry } from 'rxjs';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { growingPause } from '../../base/helpers/growing-pause';
 import { Detour } from './detour';
 import { EmailHeadsUp } from './email-heads-up';
 
@@ -27,7 +28,7 @@ export class VerifiedEmail {
     // Who asks for the page on screen stays there, whatever happens.
     if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
     return isVerified.pipe(
-      retry({ count: retries, delay: (_, attempt) => timer(1000 * 2 ** (attempt - 1)) }),
+      retry({ count: retries, delay: growingPause }),
       catchError((failure: unknown) => {
         tellFailure(failure); // the sign-in page, where this ends, doesn't know it
         return this.detour.signOut();

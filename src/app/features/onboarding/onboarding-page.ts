@@ -2,12 +2,13 @@ import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { defer, filter, firstValueFrom, forkJoin, map, type Observable, retry, throwError, timer } from 'rxjs';
+import { defer, filter, firstValueFrom, forkJoin, map, type Observable, retry, throwError } from 'rxjs';
 import { ExplainedError, isUnanswered } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
+import { growingPause } from '../../base/helpers/growing-pause';
 import { pathOf } from '../../base/helpers/route-url-helpers';
 import { onBackKey } from '../../base/native/back-key';
 import { AuthService } from '../../core/session/auth-service';
@@ -114,5 +115,5 @@ export class OnboardingPage {
 
 /** A gap in the line must not cost the session: a mailed link may have opened it, which works once. */
 function waitForLine(failure: unknown, attempt: number): Observable<unknown> {
-  return isMissingPart(failure) || isUnanswered(failure) ? timer(1000 * 2 ** (attempt - 1)) : throwError(() => failure);
+  return isMissingPart(failure) || isUnanswered(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, retry, take, timer } from 'rxjs';
+import { map, type Observable, retry, take } from 'rxjs';
 import type { InsuranceCompany } from '../../../api/portal/insurance';
 import type { ItemList } from '../../../api/portal/paged-result';
 import { PortalInsuranceCompaniesApi } from '../../../api/portal/portal-insurance-companies-api';
-import { secondsToMs } from '../../../base/helpers/date-helpers';
+import { growingPause } from '../../../base/helpers/growing-pause';
 import { cacheDurations } from '../../../core/requests/cache-durations';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
 import { UserContextService } from '../../../core/session/user-context-service';
@@ -16,10 +16,7 @@ export class InsuranceCompanyService {
   private readonly lists = new Map<string, ThrottledRequestCache<readonly InsuranceCompany[]>>();
 
   /** For a form, which hides where claims go until it knows them: a gap in the line doesn't end that. */
-  readonly insuranceCompanies$ = this.get().pipe(
-    retry({ delay: (_, attempt) => timer(secondsToMs(2 ** attempt)) }),
-    take(1),
-  );
+  readonly insuranceCompanies$ = this.get().pipe(retry({ delay: growingPause }), take(1));
 
   /** Only companies still in use. */
   static getInsuranceByName(
