@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { state } from '../sandbox/state.ts';
 import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { nextVisitOf } from '../sandbox/telehealth/visits.ts';
-import { type Phone, test as onPhone } from './phone.ts';
+import { linkFor, test as onPhone } from './phone.ts';
 import { expect, fillIn, goTo, look, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -34,12 +33,6 @@ const leftOpen: readonly [what: string, leave: (page: Page) => Promise<void>, an
   ],
 ];
 
-async function openRuthsLink(phone: Phone, practice: typeof state, address = ''): Promise<void> {
-  const user = practice.users.find(({ email }) => email === 'ruth@example.com');
-  if (user) practice.linkKeys.set('ruths-key', user);
-  await phone.report('App.appUrlOpen', { url: `${address}/zuna/login/authorize?key=ruths-key` });
-}
-
 async function expectRuthAlone(page: Page): Promise<void> {
   await press(page, 'Don’t allow');
   await expect(home(page, 'Ruth')).toBeVisible();
@@ -52,7 +45,7 @@ for (const [what, leave, answer] of leftOpen) {
     await signIn(page, 'maya');
     await expect(home(page, 'Maya')).toBeVisible();
     await leave(page);
-    await openRuthsLink(phone, practice, baseURL);
+    await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
     if (answer) await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
     await expectRuthAlone(page);
   });
@@ -63,7 +56,7 @@ onPhone(
   async ({ page, phone, practice, baseURL }) => {
     await signIn(page, 'eva');
     await expect(page.getByRole('heading', { name: 'Verify your email' })).toBeVisible();
-    await openRuthsLink(phone, practice, baseURL);
+    await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
     await expectRuthAlone(page);
   },
 );

@@ -1,5 +1,5 @@
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
-import { test } from './phone.ts';
+import { linkFor, test } from './phone.ts';
 import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 
 for (const system of ['android', 'ios'] as const) {
@@ -318,9 +318,8 @@ test('who taps the link again that has signed them in finds the app as it was', 
   practice,
   baseURL,
 }) => {
-  const ruth = practice.users.find(({ email }) => email === 'ruth@example.com');
-  if (ruth) practice.linkKeys.set('ruths-key', ruth);
-  const tapLink = () => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/login/authorize?key=ruths-key` });
+  const url = linkFor('ruth', practice, baseURL);
+  const tapLink = () => phone.report('App.appUrlOpen', { url });
   await page.goto('/login/login');
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await tapLink();

@@ -1,5 +1,6 @@
 import type { OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
+import type { state } from '../sandbox/state.ts';
 import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
 import { nativeCalls, type System } from '../tools/native-plugins.ts';
 import { expect, test as walk } from './walk.ts';
@@ -119,6 +120,14 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
     { auto: true },
   ],
 });
+
+/** The link by which the practice's mail signs somebody in, once. */
+export function linkFor(name: string, { users, linkKeys }: typeof state, address = ''): string {
+  const key = `key-of-${name}`;
+  const user = users.find(({ email }) => email === `${name}@example.com`);
+  if (user) linkKeys.set(key, user);
+  return `${address}/zuna/login/authorize?key=${key}`;
+}
 
 /** The phone's own database, in memory; like the phone, it keeps its connection when the page starts anew. */
 function database(system: System): Answers {

@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defaultIfEmpty, filter, firstValueFrom, type Observable } from 'rxjs';
+import { defaultIfEmpty, firstValueFrom, type Observable } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-notices';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths, isVisit } from '../../../core/routes/app-route-paths';
+import { whenLeft } from '../../../core/routes/when-left';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
@@ -101,14 +102,9 @@ export class AppointmentActions {
     if (!isLastWish || this.router.url !== page || isVisit(page)) return undefined; // a slow phone leaves time to tap something else
     const inputs = { appointmentItem: appointment, isModal: true };
     const left = new AbortController(); // on the way into a visit it may open late, and would lie over that
-    const leaving = this.router.events
-      .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        filter(() => ![page, appRoutePaths.payment].some((one) => this.router.url.startsWith(one))),
-      )
-      .subscribe(() => {
-        left.abort();
-      });
+    const leaving = whenLeft(this.router, page, appRoutePaths.payment).subscribe(() => {
+      left.abort();
+    });
     return this.overlays
       .openModal<CheckInResult>(() => Promise.resolve(CheckInComponent), inputs, { signal: left.signal })
       .finally(() => {

@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
@@ -13,10 +13,11 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, timeOutline } from 'ionicons/icons';
-import { catchError, EMPTY, filter, forkJoin, type Observable, of, switchMap, take, tap } from 'rxjs';
+import { catchError, EMPTY, forkJoin, type Observable, of, switchMap, take, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { whenLeft } from '../../../core/routes/when-left';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { BadRequestError } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -195,13 +196,8 @@ export class CheckInComponent implements OnInit {
 
   private hideUntilPaymentIsLeft(modal: HTMLIonModalElement, pageBelow: string): void {
     const show = hideModal(modal);
-    this.router.events
-      .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        filter(() => !this.router.url.startsWith(appRoutePaths.payment)),
-        take(1),
-        takeUntilDestroyed(this.destroyRef),
-      )
+    whenLeft(this.router, appRoutePaths.payment)
+      .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
         if (this.router.url === pageBelow) {
           show();

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
   BehaviorSubject,
@@ -12,19 +12,16 @@ import {
   fromEvent,
   map,
   merge,
-  type MonoTypeOperatorFunction,
   type Observable,
   of,
   retry,
   skip,
-  startWith,
   Subject,
   switchMap,
   take,
   tap,
   throwError,
   timeout,
-  timer,
 } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
 import { EventManagementService } from '../../../api/telehealth/event-management-service';
@@ -37,16 +34,17 @@ import {
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
 import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
-import { isUnanswered } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { whenLeft } from '../../../core/routes/when-left';
 import { AuthService } from '../../../core/session/auth-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { AppointmentService } from '../../home/appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { hasHostStarted } from './has-host-started';
+import { retryEvent } from './lost-answers';
 import { clearMeetingEvents } from './meeting-events';
 import { type Authorization, SessionAuthorizer } from './session-authorizer';
 import { TelehealthActions } from './telehealth-actions';
@@ -54,22 +52,6 @@ import { TelehealthStore } from './telehealth-store';
 
 /** With a new token on the way home. */
 const patienceMs = 3000;
-
-/** Tries again 1, 4 and 9 seconds after a failure. */
-export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
-  return retry({
-    delay: (failure: unknown, attempt) =>
-      attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
-  });
-}
-
-/** As often, but only when no answer came: who asks about a visit that isn't theirs hears of it at once. */
-export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
-  return retry({
-    delay: (failure: unknown, attempt) =>
-      isUnanswered(failure) && attempt <= 3 ? timer(attempt ** 2 * 1000) : throwError(() => failure),
-  });
-}
 
 /** With a line another try makes no sense. */
 function untilOnline(failure: unknown): Observable<unknown> {
@@ -296,7 +278,10 @@ export class PatientTelehealthSessionService {
       tap((isThere) => {
         if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the check-in
       }),
-      switchMap(() => merge(this.checkedIn(appointmentCustomId), this.left([checkInPage, appRoutePaths.payment]))),
+      switchMap(() => {
+        const left$ = whenLeft(this.router, checkInPage, appRoutePaths.payment).pipe(map(() => false));
+        return merge(this.checkedIn(appointmentCustomId), left$);
+      }),
       take(1),
     );
   }
@@ -305,16 +290,6 @@ export class PatientTelehealthSessionService {
     return this.appointmentService.checkInSucceededSubject.pipe(
       filter((id) => id === appointmentCustomId),
       map(() => true),
-    );
-  }
-
-  /** False as soon as the app shows none of these pages. */
-  private left(pages: readonly string[]): Observable<false> {
-    return this.router.events.pipe(
-      filter((event) => event instanceof NavigationEnd),
-      startWith(null),
-      filter(() => !pages.some((page) => this.router.url.startsWith(page))),
-      map(() => false),
     );
   }
 }

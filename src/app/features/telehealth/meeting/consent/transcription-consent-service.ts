@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, EMPTY, type Observable, Subject, Subscription, switchMap } from 'rxjs';
 import { GuestSessionService } from '../../../../api/telehealth/guest-session-service';
 import { PatientSessionService } from '../../../../api/telehealth/patient-session-service';
-import { retryEvent } from '../../visits/patient-telehealth-session-service';
+import { retryEvent } from '../../visits/lost-answers';
 import type { LocalAttendee } from '../connection/room-connection-service';
 import { ConsentLine } from './consent-line';
 

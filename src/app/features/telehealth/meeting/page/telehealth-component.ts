@@ -95,7 +95,7 @@ export class TelehealthComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    // Until the patient is in: whom nobody lets in may leave the phone lying there, and its screen stays on.
+    // Until the patient is in. The screen stays on: whoever finds the phone after an hour must not find the session.
     this.idle.pause();
     void this.light?.keepAwake();
     this.messages.configure({ ishost: false });

@@ -20,7 +20,7 @@ import { JoinTimingService } from '../../../home/appointments/join-timing-servic
 import { GuestFooterComponent } from '../../guest/guest-footer-component';
 import { GuestPreviewComponent } from '../../guest/guest-preview-component';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
-import { retryQuestion } from '../../visits/patient-telehealth-session-service';
+import { retryQuestion } from '../../visits/lost-answers';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { PreferencesKeyEnum, TelehealthLayouts } from '../../visits/telehealth-constants';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';

@@ -6,7 +6,7 @@ import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { DevicePermissionService, type DevicePermissions } from '../../devices/device-permission-service';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
-import { retryQuestion } from '../../visits/patient-telehealth-session-service';
+import { retryQuestion } from '../../visits/lost-answers';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { StatePersistService } from '../../visits/state-persist-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { defer, delay, map, type Observable, switchMap, tap } from 'rxjs';
-import { retryEvent } from '../../visits/patient-telehealth-session-service';
+import { retryEvent } from '../../visits/lost-answers';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';

@@ -1,0 +1,18 @@
+import { type MonoTypeOperatorFunction, retry, switchMap, throwError, timer } from 'rxjs';
+import { isUnanswered } from '../../../base/errors/errors';
+
+/** Tries again 1, 4 and 9 seconds after a failure. */
+export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
+  return retry({
+    delay: (failure: unknown, attempt) =>
+      attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
+  });
+}
+
+/** As often, but only when no answer came: who asks about a visit that isn't theirs hears of it at once. */
+export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
+  return retry({
+    delay: (failure: unknown, attempt) =>
+      isUnanswered(failure) && attempt <= 3 ? timer(attempt ** 2 * 1000) : throwError(() => failure),
+  });
+}
