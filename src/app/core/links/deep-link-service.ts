@@ -231,7 +231,10 @@ export class DeepLinkService {
     return isSigningIn || (await this.session.load()).isOpenedBy(key);
   }
 
-  /** Whatever ends half a sign-in ends its questions, too: some have no other way out. */
+  /**
+   * False when somebody stays with what lies over the page. The questions of half a sign-in close when the link ends that:
+   * some have no other way out.
+   */
   private async makeWay(): Promise<boolean> {
     return (await this.isSigningIn()) || this.overlays.leaveAll();
   }

@@ -101,7 +101,7 @@ export class AppointmentActions {
     const isLastWish = [...this.checkIns.keys()].at(-1) === appointmentName(appointment);
     if (!isLastWish || this.router.url !== page || isVisit(page)) return undefined; // a slow phone leaves time to tap something else
     const inputs = { appointmentItem: appointment, isModal: true };
-    const left = new AbortController(); // on the way into a visit it may open late, and would lie over that
+    const left = new AbortController(); // it may open late, and would lie over the visit that the patient is in by then
     const leaving = whenLeft(this.router, page, appRoutePaths.payment).subscribe(() => {
       left.abort();
     });

@@ -93,8 +93,8 @@ export class TelehealthNotifierComponent implements OnInit {
       this.question()?.abort();
       this.hideNotification();
     });
-    // What somebody asked for before the news came covers it only now. A notice is soon read, and the banner still there.
-    // A form that closes meanwhile, as it was sent, can't be lost any more.
+    // What opens only now hides the banner: a question takes its place. Not for a notice, which has no backdrop to tap and
+    // is soon read. When a form closes by itself, the patient is told anew, without the warning that joining closes it.
     merge(
       fromEvent(document, 'ionModalDidPresent').pipe(
         filter(({ target }) => (target as HTMLIonModalElement).backdropDismiss),
@@ -158,7 +158,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private tell(): void {
     this.question()?.abort();
     this.question.set(null);
-    const someone = this.visits.telehealthSession()?.providerName ?? '';
+    const providerName = this.visits.telehealthSession()?.providerName ?? '';
     const sentence = (someone: string) =>
       this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
     const isCovered =
@@ -166,8 +166,8 @@ export class TelehealthNotifierComponent implements OnInit {
       this.browser.phoneWindow() !== null ||
       this.element.closest('.ion-page-hidden') !== null; // by a page of photos
     this.isVisible.set(!isCovered);
-    if (isCovered) void this.ask(sentence(someone));
-    else this.htmlMessage.set(sentence(toBold(someone)));
+    if (isCovered) void this.ask(sentence(providerName));
+    else this.htmlMessage.set(sentence(toBold(providerName)));
   }
 
   /** The phone's own window makes room for it. Whoever stays finds the form there as it was. */

@@ -97,7 +97,7 @@ export class VisitWatch implements OnDestroy {
     this.ended$.next();
   }
 
-  /** Tells it, too. */
+  /** Then `linkRefused$` tells it, too. */
   isLinkRefused(failure: unknown): boolean {
     const isRefused = this.linkId !== undefined && isRefusal(failure);
     if (isRefused) this.linkRefused$.next();
