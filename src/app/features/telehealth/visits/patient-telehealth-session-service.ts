@@ -274,22 +274,19 @@ export class PatientTelehealthSessionService {
     const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
     // A payment page below would open again for the copay, with what it was for before.
     const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
+    const isCheckedIn$ = merge(
+      this.appointmentService.checkInSucceededSubject.pipe(
+        filter((id) => id === appointmentCustomId),
+        map(() => true),
+      ),
+      whenLeft(this.router, checkInPage, appRoutePaths.payment).pipe(map(() => false)),
+    );
     return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
       tap((isThere) => {
         if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the check-in
       }),
-      switchMap(() => {
-        const left$ = whenLeft(this.router, checkInPage, appRoutePaths.payment).pipe(map(() => false));
-        return merge(this.checkedIn(appointmentCustomId), left$);
-      }),
+      switchMap(() => isCheckedIn$),
       take(1),
-    );
-  }
-
-  private checkedIn(appointmentCustomId: string): Observable<true> {
-    return this.appointmentService.checkInSucceededSubject.pipe(
-      filter((id) => id === appointmentCustomId),
-      map(() => true),
     );
   }
 }
