@@ -204,12 +204,17 @@ describe('IdleService', () => {
     expect(openModal).toHaveBeenCalledTimes(isSignedIn ? 1 : 0);
   });
 
-  it('signs out after the visit whoever went there from a pause of an hour', async () => {
+  it.each([
+    ['an hour before the visit', 3600, 0],
+    ['hours at its door', 0, 10_800],
+  ])('signs out after the visit whoever went there from a form and was silent for %s', async (_, before, atDoor) => {
     const { idle, goTo, logOut } = open('/app/pages/dashboard');
     idle.pause();
-    await seconds(3600);
+    await seconds(before);
     goTo('/app/telehealth?sessionId=7');
-    expect(await idle.endPause()).toBe(true);
+    idle.pause();
+    expect(await idle.endPause()).toBe(true); // the form closes only now
+    await seconds(atDoor);
     expect(logOut).not.toHaveBeenCalled();
     goTo('/app/pages/dashboard');
     await seconds(0);

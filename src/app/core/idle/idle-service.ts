@@ -77,12 +77,16 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
+  /** Who goes into a visit after one that was too long begins no new one there. */
   pause(): void {
     this.watch.stop();
-    this.endOfPause = Date.now() + patienceInPauseMs;
+    const isTooLate = this.shouldIgnore && Date.now() >= this.endOfPause;
+    if (!isTooLate) this.endOfPause = Date.now() + patienceInPauseMs;
   }
 
+  /** A form that closes only in the visit doesn't end the pause there: the way out of the visit does. */
   async endPause(): Promise<boolean> {
+    if (this.shouldIgnore) return true;
     if (Date.now() < this.endOfPause) {
       this.start();
       return true;
