@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AppointmentRecord } from '../src/app/api/portal/appointment.ts';
 import type { state } from '../sandbox/state.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { awake, expect, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const noah = 'patient-1004';
@@ -265,15 +265,19 @@ test.describe('after a midnight that the phone slept through', () => {
   });
 });
 
-test('a visit of today is there, though it is still yesterday where the practice is', async ({ page, practice }) => {
-  const start = Date.now() + 3 * minute;
-  const [visit] = plan(practice, maya, start);
-  const there = new Date(start - 15 * 60 * minute); // as for a practice in California and a patient in Vietnam
-  Object.assign(visit ?? {}, { start: there.toLocaleString('sv').replace(' ', 'T') });
-  await signIn(page, 'maya');
-  await press(page, 'Check in');
-  await press(page, 'Yes, check me in');
-  await expect(home(page)).toContainText('Checked in');
+test.describe('a day away from the practice', () => {
+  test.use({ timezoneId: awake('Etc/GMT-14', 'Etc/GMT-13') });
+
+  test('a visit of today is there, though it is still yesterday where the practice is', async ({ page, practice }) => {
+    const start = Date.now() + 3 * minute;
+    const [visit] = plan(practice, maya, start);
+    const there = new Date(start).toLocaleString('sv', { timeZone: 'Etc/GMT+11' });
+    Object.assign(visit ?? {}, { start: there.replace(' ', 'T') });
+    await signIn(page, 'maya');
+    await press(page, 'Check in');
+    await press(page, 'Yes, check me in');
+    await expect(home(page)).toContainText('Checked in');
+  });
 });
 
 test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {

@@ -104,7 +104,7 @@ describe('the list', () => {
       upcomingAppointments: [a, b],
       previousAppointments: [c],
     });
-    expect(params.toString()).toBe('startDate=2026-08-30T00:00:00&endDate=2027-02-28T00:00:00&maxAppointments=13');
+    expect(params.toString()).toBe('startDate=2026-08-31T00:00:00&endDate=2027-02-28T00:00:00&maxAppointments=13');
 
     service.getAppointments().subscribe((appointments) => rids.push(appointments.map(({ rid }) => rid)));
     answer('/appointments/patient-portal/maya', {});
@@ -198,6 +198,18 @@ describe('a list that comes late', () => {
     }
     expect(rids).toEqual([rid]);
   });
+});
+
+it.each([
+  ['America/Los_Angeles', '00:10', '2026-08-30'],
+  ['America/Los_Angeles', '08:00', '2026-08-31'],
+  ['Asia/Ho_Chi_Minh', '08:00', '2026-08-30'], // it is Sunday evening in California
+])('in %s the list begins at %s with the day that it may still be elsewhere: %s', (zone, time, day) => {
+  vi.stubEnv('TZ', zone);
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2026-08-31T${time}:00`) });
+  service.getAppointments().subscribe();
+  answerFlag(cacheIsOn);
+  expect(answer('/appointments/patient-portal/maya', {}).params.get('startDate')).toBe(`${day}T00:00:00`);
 });
 
 describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho_Chi_Minh'])('days in %s', (zone) => {

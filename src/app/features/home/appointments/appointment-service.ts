@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { addMonths } from 'date-fns/addMonths';
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
+import { startOfDay } from 'date-fns/startOfDay';
 import { startOfToday } from 'date-fns/startOfToday';
+import { subMinutes } from 'date-fns/subMinutes';
 import {
   BehaviorSubject,
   combineLatest,
@@ -39,7 +41,7 @@ import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
-import { asUtc, isAfter, readDate, secondsToMs, startOfYesterday } from '../../../base/helpers/date-helpers';
+import { asUtc, isAfter, readDate, secondsToMs } from '../../../base/helpers/date-helpers';
 import { appointmentName } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { ConfirmedChanges } from './confirmed-changes';
@@ -261,7 +263,7 @@ export class AppointmentService {
   }
 
   private fetchAppointments(patientUid: string): Observable<AppointmentRecord[]> {
-    const start = startOfYesterday(); // what takes place today may be yesterday's where the practice is
+    const start = startOfEarliestToday();
     const end = addMonths(startOfToday(), 6);
     const fromCache = () =>
       this.cachedAppointments
@@ -342,6 +344,15 @@ function toAppointment(record: AppointmentRecord): AppointmentDto {
     countdown: countDays(startUtc, endUtc),
     isFreeAvailability: record.availability === 'Free',
   };
+}
+
+/**
+ * What takes place today may be yesterday's where the practice is: no clock on Earth is further behind than twelve hours from
+ * UTC. An earlier day would only fill the list, which has a limit, with what is over.
+ */
+function startOfEarliestToday(): Date {
+  const now = new Date();
+  return startOfDay(subMinutes(now, 12 * 60 - now.getTimezoneOffset()));
 }
 
 /** Until it begins. One that goes on over midnight is still today's. */
