@@ -73,6 +73,18 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
+test('who has spent an hour on a form goes from it into the visit, also in a browser', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await press(page, 'Start: Consent to telehealth');
+  await expect(page.locator('iframe')).toBeVisible();
+  await page.clock.fastForward('01:10:00');
+  startVisit(maya);
+  await joinNow(page).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click();
+  await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+});
+
 test('who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
   page,
 }) => {

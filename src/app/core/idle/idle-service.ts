@@ -45,6 +45,7 @@ export class IdleService extends InactivityWatch {
   private hasEnded = Promise.resolve(false);
   /** In milliseconds since 1970. */
   private endOfPause = Infinity;
+  private arrival: Promise<unknown> = Promise.resolve();
 
   /** The session may end within seconds: what is being written has to be saved now. */
   readonly warned$ = new Subject<void>();
@@ -86,6 +87,7 @@ export class IdleService extends InactivityWatch {
 
   /** A form that closes only in the visit doesn't end the pause there: the way out of the visit does. */
   async endPause(): Promise<boolean> {
+    await this.arrival;
     if (this.shouldIgnore) return true;
     if (Date.now() < this.endOfPause) {
       this.start();
@@ -93,6 +95,10 @@ export class IdleService extends InactivityWatch {
     }
     this.hasEnded = this.signOut();
     return !(await this.hasEnded);
+  }
+
+  holdUntil(arrival: Promise<unknown>): void {
+    this.arrival = arrival.catch(() => undefined); // whoever goes there hears of it
   }
 
   endOverdue(): Promise<boolean> {

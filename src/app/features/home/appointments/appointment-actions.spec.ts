@@ -4,6 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { EMPTY, firstValueFrom, of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
+import { InactivityWatch } from '../../../core/session/inactivity-watch';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
@@ -32,6 +33,7 @@ describe('the way into a visit', () => {
         { provide: Overlays, useValue: { openModal, presentNotice: openModal, leaveAll } },
         { provide: CompatibilityChecker, useValue: { isDeviceSupported: () => Promise.resolve(isDeviceSupported) } },
         { provide: DevicePermissionService, useValue: { requestAllPermissions: () => Promise.resolve() } },
+        { provide: InactivityWatch, useValue: { holdUntil: () => undefined } },
         {
           provide: PatientTelehealthSessionService,
           useValue: { createTelehealthSession, validateTelehealthSession },

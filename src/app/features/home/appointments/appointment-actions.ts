@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { type Params, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { defaultIfEmpty, firstValueFrom, type Observable } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
@@ -8,6 +8,7 @@ import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths, isVisit } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
+import { InactivityWatch } from '../../../core/session/inactivity-watch';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
@@ -32,6 +33,7 @@ export class AppointmentActions {
   private readonly compatibility = inject(CompatibilityChecker);
   private readonly permissions = inject(DevicePermissionService);
   private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly inactivity = inject(InactivityWatch);
   private readonly logger = inject(AppLogger);
 
   /** By the appointment's name. */
@@ -87,11 +89,14 @@ export class AppointmentActions {
       const answer = await this.answerOf(validation, 'Error validating Telehealth Session');
       if (answer !== true) return;
     } while (latestId() !== sessionId);
-    if (!(await this.overlays.leaveAll())) return; // a slow line leaves time to open something: it would lie over the visit
-    const isThere = await this.navigation.navigateRoot(appRoutePaths.telehealth, {
-      queryParams: { sessionId, returnUrl },
-    });
-    if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the visit
+    const arrival = this.showVisit({ sessionId, returnUrl });
+    this.inactivity.holdUntil(arrival);
+    if (await arrival) this.browser.phoneWindow()?.close(); // it would lie over the visit
+  }
+
+  /** A slow line leaves time to open something: it would lie over the visit. */
+  private async showVisit(queryParams: Params): Promise<boolean> {
+    return (await this.overlays.leaveAll()) && this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams });
   }
 
   private async showCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
