@@ -50,7 +50,7 @@ describe('InputMaskDirective', () => {
     ['+14085550142', '(408) 555-0142', '(408) 555-0142'],
     ['+84 90 123 4567', '+84 90 123 4567', '+84 90 123 4567'],
     ['011 84 90 123 4567', '01184901234567', '01184901234567'],
-    ['0084901234567{Backspace}{Backspace}{Backspace}', '(008) 490-1234', '(008) 490-1234'],
+    ['0084901234567{Backspace}{Backspace}{Backspace}', '0084901234', '0084901234'],
     ['+84901234567{Home}{Delete}', '84901234567', '84901234567'],
     ['+84901234567{Control>}a{/Control}4085550142', '(408) 555-0142', '(408) 555-0142'],
     ['849012{Home}+', '+849012', '+849012'],
@@ -96,6 +96,19 @@ describe('InputMaskDirective', () => {
     await userEvent.keyboard('123');
     await expect.element(field).toHaveValue('(123) ___-____');
     expect(control.value).toBe('123');
+  });
+
+  it.each([
+    ['{Backspace}8', '84 90 123 4568'],
+    ['{Backspace}{Backspace}{Backspace}589', '84 90 123 4589'],
+    ['{Control>}a{/Control}8455550142', '(845) 555-0142'],
+  ])('leaves a number from abroad whole while it is corrected by the keys "%s"', async (keys, expected) => {
+    const { field, control } = await open();
+    control.setValue('84 90 123 4567'); // only its length tells
+    await field.click();
+    await userEvent.keyboard(`{End}${keys}`);
+    await expect.element(field).toHaveValue(expected);
+    expect(control.value).toBe(expected);
   });
 
   it('shows a record that arrives later in its form, and follows another mask', async () => {

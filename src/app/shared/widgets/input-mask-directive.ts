@@ -21,8 +21,8 @@ export class InputMaskDirective {
   /** Of the mask's own characters, those that the control gets all the same. */
   readonly charsToIncludeInValue = input<readonly string[]>([]);
 
-  /** The field holds a phone number from abroad; in some records only the length tells. */
-  private isForeign = false;
+  /** How the long phone number in the field begins: in some records only the length tells that it is from abroad. */
+  private longStart = '';
 
   private readonly options = computed<MaskitoOptions | null>(() => {
     const mask = this.kptInputMask();
@@ -42,7 +42,7 @@ export class InputMaskDirective {
     const write = accessor?.writeValue.bind(accessor);
     if (accessor)
       accessor.writeValue = (value: string | null) => {
-        this.isForeign = hasMoreThanTenDigits(withoutCountryCode(value));
+        this.longStart = startOfLong(withoutCountryCode(value));
         write?.(this.conform(value)); // records that arrive later, too
       };
 
@@ -59,7 +59,9 @@ export class InputMaskDirective {
 
   /** Takes the country code off, and leaves a number from abroad as it is: cut to the mask, it would be somebody else's. */
   private forPhones({ plugins = [], preprocessors = [], postprocessors = [] }: MaskitoOptions): MaskitoOptions {
-    const isForeign = (text: string) => isFromAbroad(text) || (this.isForeign && hasMoreThanTenDigits(text));
+    // Also while a digit is being corrected, and there are only ten.
+    const isForeign = (text: string) =>
+      isFromAbroad(text) || (this.longStart !== '' && digitsOf(text).startsWith(this.longStart));
     const finish = maskitoPipe(postprocessors);
     return {
       mask: ({ value }) => (isForeign(value) ? /^.*$/ : validationPatterns.phoneMask),
@@ -68,8 +70,9 @@ export class InputMaskDirective {
       postprocessors: [
         (field, before) => {
           const finished = finish(field, before); // the guide keeps in mind how far a text goes
-          this.isForeign = isForeign(field.value);
-          return this.isForeign ? field : finished;
+          const isLeft = isForeign(field.value);
+          this.longStart = isLeft ? startOfLong(field.value) || this.longStart : '';
+          return isLeft ? field : finished;
         },
       ],
     };
@@ -88,7 +91,8 @@ export class InputMaskDirective {
   }
 }
 
-const hasMoreThanTenDigits = (text: string) => text.replace(/\D/g, '').length > 10;
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+const startOfLong = (phone: string) => (digitsOf(phone).length > 10 ? digitsOf(phone).slice(0, 2) : '');
 
 /** Shows the places that are still open, but none in an empty field. */
 function withGuide(mask: InputMask, placeholderChar: string): MaskitoOptions {
