@@ -129,6 +129,22 @@ test('a save takes along what was changed in the other sections, and opens the o
   });
 });
 
+test('a section that lacks something and is only looked at doesn’t keep the others from being saved', async ({
+  page,
+  practice,
+}) => {
+  const record = practice.patients[ruth] ?? {};
+  record.personalDetails = { ...record.personalDetails, sex: null };
+  await openAccount(page);
+  await openSection(page, 'Contact information');
+  await page.getByLabel('Emergency contact phone').fill('5105550123');
+  await openSection(page, 'Personal details');
+  await expect(page.getByText('This field is required')).toBeVisible();
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]?.emergencyContact?.phone).toBe('(510) 555-0123');
+});
+
 test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
   await openAccount(page);
   await openSection(page, 'Contact information');

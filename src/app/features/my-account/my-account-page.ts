@@ -146,10 +146,11 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     ])
       .pipe(debounceTime(pauseMs), takeUntilDestroyed())
       .subscribe(([status, activeId]) => {
-        const part = myAccountSections.find(({ id }) => id === activeId)?.part;
-        const canBeSaved = activeId === '' || (!!part && !!status[`is${part}FormValid`]);
         this.hasChanges.set(this.isDirty());
-        this.enableSaveButton.set(canBeSaved && this.hasChanges());
+        const part = myAccountSections.find(({ id }) => id === activeId)?.part;
+        // What is wrong in a section that is only looked at keeps nobody from saving the others.
+        const isReady = !!part && (!this.account.isPartDirty(part) || !!status[`is${part}FormValid`]);
+        this.enableSaveButton.set((activeId === '' || isReady) && this.hasChanges());
       });
     combineLatest([toObservable(this.initialized), inject(ActivatedRoute).queryParamMap])
       .pipe(
