@@ -127,7 +127,7 @@ test('a picture that an iPhone took is turned, cropped and sent; it can be looke
   const frame = page.getByRole('group', { name: 'Frame around the card' });
   const before = await frame.boundingBox();
   await frame.press('ArrowDown');
-  expect((await frame.boundingBox())?.y).toBeGreaterThan(before?.y ?? Infinity);
+  await expect.poll(async () => (await frame.boundingBox())?.y).toBeGreaterThan(before?.y ?? Infinity);
   await button(page, 'Next').click();
   await expect(heading(page, 'Use this photo?')).toBeVisible();
   await page.route('**/upload', (route) => route.abort(), { times: 1 });
