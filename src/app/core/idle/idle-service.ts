@@ -78,7 +78,7 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
-  /** Who goes into a visit after one that was too long begins no new one there. */
+  /** Once an hour has passed, going into a visit begins no new one: the way out of the visit still has to sign out. */
   pause(): void {
     this.watch.stop();
     const isTooLate = this.shouldIgnore && Date.now() >= this.endOfPause;
