@@ -1,4 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
@@ -11,8 +12,23 @@ export const control = (page: Page, name: string) => page.getByRole('button', { 
 /** Somebody's picture, with something on it. */
 export const picture = (page: Page) => page.locator('kpt-speaker-mode video');
 
+/** The picture goes on for a second. */
+export async function seeMove(page: Page): Promise<void> {
+  const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
+  const before = await played();
+  await expect.poll(played).toBeGreaterThan(before + 1);
+}
+
 /** What is read out to who can't see it. */
 export const message = (page: Page, text: string) => page.getByRole('status').getByText(text);
+
+/** Maya’s video visit can be joined: it begins in three minutes. */
+export function openWaitingRoom({ appointments }: typeof state): void {
+  const [appointment] = appointments[maya] ?? [];
+  if (!appointment) throw new Error('Maya has no appointment');
+  appointment.hasPatientCheckedIn = true;
+  appointment.startUtc = new Date(Date.now() + 3 * 60_000).toISOString();
+}
 
 /** The provider has started, and Maya asks to join. */
 export async function askToJoin(page: Page): Promise<Visit> {

@@ -1,8 +1,21 @@
+import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
-import { control, goIn, home, message, picture } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { control, goIn, home, message, openWaitingRoom, seeMove } from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
+
+/** The phone suspends the app, and the line drops meanwhile. Needs `page.clock.install()`. */
+async function putAside(page: Page, minutes: number): Promise<void> {
+  await page.waitForTimeout(3000); // a meeting without a sign of life yet would only be opened again
+  const now = await page.evaluate(() => Date.now());
+  await page.clock.pauseAt(now + 1000);
+  await page.clock.setSystemTime(now + minutes * 60_000);
+  setReachable(false);
+  await page.waitForTimeout(500); // until the page has heard of it
+  setReachable(true);
+  await page.clock.resume();
+}
 
 test('the practice’s services break, the line drops for ten seconds, and the picture comes back', async ({
   page,
@@ -20,9 +33,7 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   setReachable(true);
   await expect(message(page, reconnecting)).toBeHidden();
   await expect(control(page, 'Unmute')).toBeEnabled();
-  const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
-  const before = await played();
-  await expect.poll(played).toBeGreaterThan(before);
+  await seeMove(page);
   await control(page, 'Unmute').click(); // nothing lies over it
 });
 
@@ -34,5 +45,29 @@ test('the line drops for good: the patient is out, and still signed in', async (
   await page.clock.fastForward('00:40'); // the meeting is given up after half a minute
   await expect(message(page, 'We lost the connection')).toBeVisible();
   await look(page, 'visit-connection-lost');
+  await expect(home(page)).toBeVisible();
+});
+
+test('comes back to the phone after a minute, and reads why the visit is gone', async ({ page }) => {
+  await page.clock.install();
+  await goIn(page);
+  await putAside(page, 1);
+  await expect(message(page, 'We lost the connection')).toBeVisible();
+  await expect(home(page)).toBeVisible();
+});
+
+test('waits while the line drops for a moment, then for good', async ({ page, practice }) => {
+  const waiting = message(page, 'Your provider will start the visit soon.');
+  await page.clock.install();
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Join video visit' }).click();
+  await expect(waiting).toBeVisible();
+  setReachable(false);
+  await expect(message(page, reconnecting)).toBeVisible();
+  setReachable(true);
+  await expect(waiting).toBeVisible();
+  await putAside(page, 1);
+  await expect(message(page, 'We lost the connection')).toBeVisible();
   await expect(home(page)).toBeVisible();
 });

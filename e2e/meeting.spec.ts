@@ -1,7 +1,6 @@
 import type { Route } from '@playwright/test';
 import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
 import { dropLines } from '../sandbox/notifications/hub.ts';
-import type { state } from '../sandbox/state.ts';
 import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
 import { endVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import {
@@ -13,19 +12,12 @@ import {
   letIn,
   maya,
   message,
+  openWaitingRoom,
   picture,
   runningDevices,
   watchDevices,
 } from './in-visit.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
-
-/** Her video visit can be joined: it begins in three minutes. */
-function openWaitingRoom({ appointments }: typeof state): void {
-  const [appointment] = appointments[maya] ?? [];
-  if (!appointment) throw new Error('Maya has no appointment');
-  appointment.hasPatientCheckedIn = true;
-  appointment.startUtc = new Date(Date.now() + 3 * 60_000).toISOString();
-}
 
 test('comes early, waits, sees and hears the provider, and leaves', async ({ page, practice }) => {
   await watchDevices(page);

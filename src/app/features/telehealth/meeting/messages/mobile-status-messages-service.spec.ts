@@ -53,6 +53,11 @@ describe('what a visit tells the patient', () => {
     ['reconnectTimeout', undefined, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
     ['meetingStartFailed', undefined, info('UNABLE_CONNECT_SESSION', 'SORRY_LOST_CONNECTION')],
     ['audioVideoDidStop', MeetingSessionStatusCode.TaskFailed, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
+    [
+      'audioVideoDidStop',
+      MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly,
+      info('CONNECTION_LOST', 'RETURNING_ZUNA'),
+    ],
     ['audioVideoDidStop', MeetingSessionStatusCode.Left, info('THANK_YOU_FOR_ATTENDING', 'YOU_WILL_BE_BROUGHT')],
     ['audioVideoDidStop', MeetingSessionStatusCode.MeetingEnded, { type: 'info', message: ' ', description: null }],
     ['audioVideoDidStop', undefined, null],

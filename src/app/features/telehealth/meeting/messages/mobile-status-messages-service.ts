@@ -11,6 +11,7 @@ const lostConnection: readonly unknown[] = [
   MeetingSessionStatusCode.ConnectionHealthReconnect,
   MeetingSessionStatusCode.ICEGatheringTimeoutWorkaround,
   MeetingSessionStatusCode.TaskFailed,
+  MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly, // the phone had suspended the app
 ];
 
 const noticeMs = secondsToMs(3);

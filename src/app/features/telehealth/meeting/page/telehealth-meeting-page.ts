@@ -10,7 +10,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { chatbubbleEllipsesOutline, ellipse, exitOutline, gridOutline, personOutline } from 'ionicons/icons';
-import { auditTime, firstValueFrom, map, type Observable } from 'rxjs';
+import { auditTime, filter, firstValueFrom, map, type Observable } from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
@@ -213,6 +213,12 @@ export class TelehealthMeetingPage implements OnInit {
   private init(): void {
     this.transcription.prepare();
     this.follow(meetingEventSubject, () => void this.presentResumeConfirmation());
+    this.follow(
+      meetingEventSubject.pipe(filter((event) => event?.eventName === MeetingEventName.meetingReconnected)),
+      () => {
+        if (this.layout.isWaitingRoom()) this.askToWait();
+      },
+    );
     this.follow(this.store.select(TelehealthSelectors.activeSession), ({ status }) => {
       this.onActiveSessionChanged(status);
     });
@@ -268,7 +274,7 @@ export class TelehealthMeetingPage implements OnInit {
 
   private welcome(): void {
     if (this.layout.isWaitingRoom()) {
-      this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
+      this.askToWait();
       this.onWaitRoomChanged();
     } else {
       // In a browser the camera goes on behind another tab.
@@ -276,6 +282,10 @@ export class TelehealthMeetingPage implements OnInit {
       this.messages.setWarningMessage(this.text(notice), false, noticeMs);
       this.layout.showChosen();
     }
+  }
+
+  private askToWait(): void {
+    this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
   }
 
   /** The provider may start before the patient is connected, or after. */
