@@ -164,6 +164,28 @@ test('is let in, muted and removed by the provider', async ({ page }) => {
   await expect(home(page)).toBeVisible();
 });
 
+test('hears of a provider who drops out and comes back, at home and while they still read that the visit is over', async ({
+  page,
+}) => {
+  const announcement = page.getByRole('alertdialog', { name: 'has started your video visit' });
+  const visit = await goIn(page);
+  visit.provider?.leave();
+  await control(page, 'Close').click();
+  await expect(home(page)).toBeVisible();
+  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(announcement).toHaveCount(0); // nobody is there yet
+  startVisit(maya);
+  await expect(announcement).toBeVisible();
+
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+  visit.provider?.leave();
+  await expect(control(page, 'Close')).toBeVisible();
+  startVisit(maya);
+  await control(page, 'Close').click();
+  await expect(announcement).toBeVisible();
+});
+
 test('gives up waiting, tries again, is turned away, and has the time to read it', async ({ page }) => {
   const visit = await askToJoin(page);
   await control(page, 'Leave').click();

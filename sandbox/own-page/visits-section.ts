@@ -9,7 +9,7 @@ import {
   answerRequest,
   askForConsent,
   bringGuests,
-  enterMeeting,
+  isProviderIn,
   mute,
   putIntoSpotlight,
   remove,
@@ -87,11 +87,12 @@ function personPart(visit: Visit, person: VisitPatient | Guest): string {
 }
 
 function providerButtons(visit: Visit): string {
-  const isThere = peopleIn(visit.id).some(({ attendeeId }) => attendeeId === visit.participants[0].attendeeId);
+  const isThere = isProviderIn(visit);
+  const [{ patientUid, appointment }] = visit.patients;
   const acts: Record<string, () => void> = {
     [isThere ? 'Drop the provider’s line' : 'Bring the provider back']: () => {
       if (isThere) visit.provider?.drop();
-      else enterMeeting(visit);
+      else startVisit(patientUid, appointment);
     },
     'Write to everybody': () => {
       write(visit, 'Breathe in for four, hold for four, out for six.');

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { emptyGuid } from '../../src/app/base/helpers/guid.ts';
 import type { RemotePreferences } from '../../src/app/features/telehealth/visits/telehealth-constants.ts';
 import type { TelehealthChatMessage } from '../../src/app/features/telehealth/visits/telehealth-state.ts';
-import { joinAsProvider } from '../meeting/meeting.ts';
+import { joinAsProvider, peopleIn } from '../meeting/meeting.ts';
 import { tell } from '../notifications/hub.ts';
 import { guestsOf } from './guest-links.ts';
 import type { Guest, Visit, VisitPatient } from './telehealth-state.ts';
@@ -13,6 +13,9 @@ export function enterMeeting(visit: Visit): void {
   const { providerUid } = visit.patients[0].appointment;
   visit.provider = joinAsProvider(visit.id, visit.participants[0].attendeeId, `Provider|${providerUid ?? ''}|`);
 }
+
+export const isProviderIn = ({ id, participants: [host] }: Visit) =>
+  peopleIn(id).some(({ attendeeId }) => attendeeId === host.attendeeId);
 
 /** Lets somebody in who has asked to join, or turns them away. */
 export function answerRequest(visit: Visit, person: VisitPatient | Guest, admittedRequestJoin: boolean): void {

@@ -9,7 +9,7 @@ import { tell } from '../notifications/hub.ts';
 import { state } from '../state.ts';
 import { guestsOf } from './guest-links.ts';
 import { namesOf } from './patient-names.ts';
-import { enterMeeting } from './provider.ts';
+import { enterMeeting, isProviderIn } from './provider.ts';
 import type { Visit } from './telehealth-state.ts';
 
 /** The visit of an appointment: the patient who joins opens it, or the provider who starts, and the other one finds it. */
@@ -47,14 +47,14 @@ export function patientsOf({ rid, start }: AppointmentRecord): Visit['patients']
   return [first, ...others];
 }
 
-/** The provider starts this patient's next video visit, or another one of theirs. */
+/** The provider starts this patient's next video visit, or another one of theirs, or comes back into it. */
 export function startVisit(patientUid: string, appointment = nextVisitOf(patientUid)): Visit {
   if (!appointment) throw new Error(`${patientUid} has no video visit to come.`);
   const visit = openVisit(appointment);
   const [host] = visit.participants;
   visit.status = 'Started';
   host.startedTime = new Date().toISOString();
-  if (!visit.provider) enterMeeting(visit);
+  if (!isProviderIn(visit)) enterMeeting(visit);
   const event = { providerName: appointment.provider ?? '' };
   tellEverybody(visit, 'TelehealthSessionStarted', event);
   tellEverybody(visit, 'ProviderStarted', event);

@@ -1,4 +1,5 @@
-import { inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { firstValueFrom } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
@@ -15,6 +16,7 @@ import { TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
 import { SessionEndedComponent } from './session-ended-component';
+import { VisitNews } from './visit-news';
 import { Visitor } from './visitor';
 
 /** Without the popup the page itself has said why: that takes a moment to read. */
@@ -38,6 +40,8 @@ export class VisitEnd {
   private readonly overlays = inject(Overlays);
   private readonly idle = inject(IdleService);
   private readonly visitor = inject(Visitor);
+  private readonly news = inject(VisitNews);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
   private disconnected = false;
@@ -65,6 +69,7 @@ export class VisitEnd {
   ): Promise<void> {
     this.over.abort();
     this.overlays.closeAllOverlays();
+    this.followProvider(sessionId);
     const hasRead = this.untilReasonIsRead();
     let hadTrouble = false;
     try {
@@ -88,6 +93,16 @@ export class VisitEnd {
     this.sessions.room$.next(null);
     await this.connection.disconnect();
     clearMeetingEvents();
+  }
+
+  /** Lets home announce the visit when the provider comes back into it while the patient is still on this page. */
+  private followProvider(sessionId: string): void {
+    this.news
+      .starts$(sessionId)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.sessions.knownSessionId = null;
+      });
   }
 
   private async tellPractice(sessionId: string, chimeStatus: number | undefined): Promise<void> {

@@ -43,9 +43,14 @@ export class VisitNews {
 
   /** There may be another session behind the same visit now, or the provider's answer came while there was no line. */
   mayHaveChanged$(sessionId: string): Observable<unknown> {
-    return merge(this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted), this.hub.reconnected$).pipe(
+    return merge(this.starts$(sessionId), this.hub.reconnected$).pipe(
       filter(() => statusMeanings[this.status()].isAtDoor),
     );
+  }
+
+  /** The provider starts the visit, or comes back into it. */
+  starts$(sessionId: string): Observable<unknown> {
+    return this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted);
   }
 
   private hear(sessionId: string, method: TelehealthHubEvent): Observable<HubEvent> {

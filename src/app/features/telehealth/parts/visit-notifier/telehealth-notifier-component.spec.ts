@@ -111,14 +111,28 @@ describe('TelehealthNotifierComponent', () => {
   });
 
   it.each([
-    ['not again on the way home from it', {}, 'button'],
-    ['again in a guest’s lobby', { guestId: 'g1', linkId: 'l1' }, 'Dr. <i>Elena</i> Ruiz is here'],
-  ])('announces a visit %s', async (_, inputs, expected) => {
+    ['asks nobody back into the visit that they come from', {}, 'button'],
+    ['tells a guest who comes back to the lobby', { guestId: 'g1', linkId: 'l1' }, 'Dr. <i>Elena</i> Ruiz is here'],
+  ])('%s', async (_, inputs, expected) => {
     await open(inputs);
     await after('TelehealthSessionStarted', elena);
     notifier.destroy();
+    sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
+    guests.getActiveSession.mockReturnValueOnce(of(elena));
     await open(inputs);
-    expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
+    expect(await seen()).toBe(expected);
+  });
+
+  it('tells who comes from a visit when its provider is back, once, and though the first answer gets lost', async () => {
+    sessions.knownSessionId = elena.id;
+    sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
+    await open();
+    expect(await seen()).toBe('button');
+    sessions.getSessionInfo.mockReturnValueOnce(throwError(() => new Error('offline')));
+    await after('TelehealthSessionStarted', elena);
+    expect(await after('ProviderStarted', elena)).toContain('Elena');
+    wave();
+    expect(await after('ProviderStarted', elena)).toBe('button');
   });
 
   it('asks over a modal, which would cover the banner, and takes the question back when the visit ends', async () => {

@@ -151,6 +151,7 @@ export class TelehealthNotifierComponent implements OnInit {
     const isOnTheWay = this.openTelehealth.isRunning() || this.status() !== TelehealthSessionStatus.Init;
     if (isOnTheWay || this.isVisible() || id === this.sessions.knownSessionId) return;
     this.sessions.knownSessionId = id;
+    this.visits.announcedSessionId = id;
     this.tell();
   }
 

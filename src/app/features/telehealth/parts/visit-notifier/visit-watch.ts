@@ -46,6 +46,8 @@ export class VisitWatch implements OnDestroy {
   linkId: string | undefined;
   /** The visit that can be joined. */
   readonly telehealthSession = signal<Visit | null>(null);
+  /** The visit that this notifier has announced last. */
+  announcedSessionId: string | null = null;
   /** Tells of the same visit each time that the practice does. */
   readonly started$ = new Subject<Visit>();
   /** The visit that could be joined is over. */
@@ -145,6 +147,8 @@ export class VisitWatch implements OnDestroy {
   private subscribe(): void {
     if (this.notificationCallbacks.size > 0) return;
     const started: HubCallback = ({ id = '', providerName = '' }) => {
+      // Lets the notifier announce a visit that the patient has just left: its provider is back. Each start is told twice.
+      if (id !== this.announcedSessionId) this.sessions.knownSessionId = null;
       this.handleTelehealthSessionStarted({ id, providerName });
     };
     const ended: HubCallback = (event) => {
