@@ -5,7 +5,19 @@ import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/gues
 import { answerRequest, write } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, home, letIn, maya, message, picture, runningDevices, sam, watchDevices } from './in-visit.ts';
+import {
+  control,
+  goIn,
+  home,
+  letIn,
+  maya,
+  message,
+  picture,
+  runningDevices,
+  sam,
+  seeMove,
+  watchDevices,
+} from './in-visit.ts';
 import { expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
 
 const landing = (page: Page) => page.getByRole('button', { name: 'Join a visit as a guest' });
@@ -195,6 +207,36 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   expireTokens(practice);
   withdrawLink(visit.patients[0].appointment);
   await expect(page.getByText('This link no longer works')).toBeVisible();
+});
+
+test('a practice that is too busy to answer takes no guest’s link away, neither in the lobby nor in the visit', async ({
+  page,
+  address,
+  practice,
+}) => {
+  const invalid = page.getByText('This link no longer works');
+  const refuse = (questions: string) =>
+    page.route(questions, (route) => route.fulfill({ status: 429, headers: { 'Access-Control-Allow-Origin': '*' } }));
+  await refuse('**/oauth/guest-token');
+  await page.goto(linkTo(maya, address));
+  await expect(control(page, 'Try again').or(invalid)).toBeVisible();
+  await expect(invalid).toBeHidden();
+  await page.unroute('**/oauth/guest-token');
+  await control(page, 'Try again').click();
+  await expect(hint(page)).toBeVisible();
+
+  const visit = startVisit(maya);
+  await expect(control(page, 'Join now')).toBeVisible();
+  await refuse('**/v1/guest-access/*');
+  await control(page, 'Join now').click();
+  await expect(page.getByText('We couldn’t open your visit. Please try again.')).toBeVisible();
+  await page.unroute('**/v1/guest-access/*');
+  await goInAsGuest(page, visit);
+
+  await refuse('**/oauth/guest-token');
+  expireTokens(practice);
+  await page.waitForResponse((answer) => answer.status() === 429);
+  await seeMove(page);
 });
 
 test('on one phone a patient, a guest and another patient find nothing of one another', async ({ page, address }) => {

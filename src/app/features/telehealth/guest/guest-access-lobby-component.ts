@@ -18,7 +18,6 @@ import { alertCircleOutline } from 'ionicons/icons';
 import { catchError, EMPTY, map, NEVER, type Observable, skip, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { GuestSession } from '../../../api/telehealth/guest';
-import { isRefusal } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { CompatibilityGuard } from '../../../core/device/compatibility-guard';
@@ -32,6 +31,7 @@ import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
 import { TelehealthNotifierComponent } from '../parts/visit-notifier/telehealth-notifier-component';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
 import { GuestEntrance } from './guest-entrance';
+import { isLinkRefused } from './is-link-refused';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
 /** Where the mailed link leads: a guest sees which visit it is, and waits here until the provider starts it. */
@@ -79,7 +79,7 @@ export class GuestAccessLobbyComponent {
   /** The visit that can be joined. */
   protected readonly telehealthSession = signal<GuestSession | null>(null);
   private readonly isWithdrawn = signal(false);
-  protected readonly linkInvalid = computed(() => this.isWithdrawn() || isRefusal(this.appointment.error()));
+  protected readonly linkInvalid = computed(() => this.isWithdrawn() || isLinkRefused(this.appointment.error()));
   protected readonly enableNotifier = computed(() => {
     const { value, error, isLoading } = this.appointment;
     return this.isOnScreen() && !this.linkInvalid() && !isLoading() && !error() && value() !== undefined;
@@ -160,7 +160,7 @@ export class GuestAccessLobbyComponent {
     try {
       if (!(await this.entrance.enter(place))) this.telehealthSession.set(null);
     } catch (failure) {
-      if (!isRefusal(failure)) throw failure;
+      if (!isLinkRefused(failure)) throw failure;
       this.handleLinkInvalid();
     }
   });

@@ -75,6 +75,7 @@ describe('TelehealthGuestService', () => {
     ['401', new SessionTimedOutError(), true],
     ['404', new NotFoundError(), true],
     ['410', new HttpErrorResponse({ status: 410 }), true],
+    ['429', new HttpErrorResponse({ status: 429 }), false],
     ['500', new Error('Server error'), false],
     ['no connection', new HttpErrorResponse({ status: 0 }), false],
   ])('ends the session only when the link is refused: %s', async (_, failure, isOver) => {

@@ -12,7 +12,7 @@ import { GuestAccessService } from '../../../api/telehealth/guest-access-service
 import { GuestSessionService } from '../../../api/telehealth/guest-session-service';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
-import { isRefusal, SessionTimedOutError } from '../../../base/errors/errors';
+import { SessionTimedOutError } from '../../../base/errors/errors';
 import { readDate } from '../../../base/helpers/date-helpers';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { ExistingConnections } from '../../../core/session/existing-connections';
@@ -24,6 +24,7 @@ import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { hasHostStarted } from '../visits/has-host-started';
+import { isLinkRefused } from './is-link-refused';
 
 /** What a guest is told of the appointment that the link belongs to. */
 export type LobbyAppointment = Pick<
@@ -78,7 +79,7 @@ export class TelehealthGuestService extends GuestPass {
       switchMap(({ token }) => this.tokens.store({ token })),
       map(() => true),
       catchError((failure: unknown) => {
-        if (!isRefusal(failure)) throw failure;
+        if (!isLinkRefused(failure)) throw failure;
         return defer(() => this.endRefusedSession());
       }),
     );

@@ -14,10 +14,10 @@ import {
   timeout,
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
-import { isRefusal } from '../../../../base/errors/errors';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
+import { isLinkRefused } from '../../guest/is-link-refused';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
 import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
@@ -101,7 +101,7 @@ export class VisitWatch implements OnDestroy {
 
   /** Then `linkRefused$` tells it, too. */
   isLinkRefused(failure: unknown): boolean {
-    const isRefused = this.linkId !== undefined && isRefusal(failure);
+    const isRefused = this.linkId !== undefined && isLinkRefused(failure);
     if (isRefused) this.linkRefused$.next();
     return isRefused;
   }
