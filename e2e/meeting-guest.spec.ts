@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
 import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
@@ -207,6 +208,22 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   expireTokens(practice);
   withdrawLink(visit.patients[0].appointment);
   await expect(page.getByText('This link no longer works')).toBeVisible();
+});
+
+test('a guest reads who is told of them, though the visit itself names nobody', async ({ page, address }) => {
+  await page.route('**/v1/guest-access/*', async (route) => {
+    const response = await route.fetch();
+    const json = (await response.json()) as GuestLinkInfo;
+    if (json.telehealthSession) Object.assign(json.telehealthSession, { providerName: undefined });
+    await route.fulfill({ response, json });
+  });
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  startVisit(maya);
+  await control(page, 'Join now').click();
+  await nameField(page).fill('Kim');
+  await control(page, 'Join').click();
+  await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
 });
 
 test('a practice that is too busy to answer takes no guest’s link away, neither in the lobby nor in the visit', async ({

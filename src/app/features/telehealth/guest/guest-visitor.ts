@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { filter, map, type Observable, of, switchMap } from 'rxjs';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import { SessionStatusEnum } from '../../../api/telehealth/session';
@@ -25,17 +26,24 @@ export class GuestVisitor extends Visitor {
     .get(StorageHelper.guestLinkKey)
     .pipe(filter((link) => link !== null));
 
+  /** The provider's, as the lobby gave it to the visit's address. */
+  private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
+
   readonly id$ = this.link$.pipe(map(({ guestId }) => guestId));
   readonly hasPreview = true;
 
   readSession(): Observable<VisitRecord> {
     return this.link$.pipe(
       switchMap(({ guestId, linkId, routeName: practiceRoute }) =>
-        this.guests
-          .getTelehealthGuestLinkInfo(linkId)
-          .pipe(
-            map(({ telehealthSession }) => ({ ...(telehealthSession ?? endedVisit), guestId, linkId, practiceRoute })),
-          ),
+        this.guests.getTelehealthGuestLinkInfo(linkId).pipe(
+          map(({ telehealthSession, guestLobbyAppointment }) => ({
+            ...(telehealthSession ?? endedVisit),
+            providerName: telehealthSession?.providerName || this.announcedName || guestLobbyAppointment.providerName,
+            guestId,
+            linkId,
+            practiceRoute,
+          })),
+        ),
       ),
     );
   }
