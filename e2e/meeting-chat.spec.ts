@@ -79,7 +79,11 @@ test('writes too much, while the line is lost, when the chat is off, and until t
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
-test('a new message shows by itself where the chat is behind "More"', async ({ page, practice }) => {
+test('a new message shows by itself where the chat is behind "More", and its link leads nobody out of the visit', async ({
+  page,
+  practice,
+  address,
+}) => {
   const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
   practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
   const visit = await goIn(page);
@@ -88,9 +92,12 @@ test('a new message shows by itself where the chat is behind "More"', async ({ p
   write(visit, 'Here is the <b>breathing exercise</b> we talked about');
   await expect(news).toContainText('Here is the breathing exercise we');
   await look(page, 'visit-new-message');
-  write(visit, 'Did you find it?'); // the first one may have gone by itself
-  await news.filter({ hasText: 'Did you find it?' }).click();
+  write(visit, `<a href="${address}/runtime-config.js">Did you find it?</a>`); // the first one may have gone by itself
+  await news.getByText('Did you find it?').click();
   await expect(messages(page)).toHaveCount(2);
+  const tab = page.waitForEvent('popup');
+  await messages(page).getByRole('link').click();
+  await expect(await tab).toHaveURL(/runtime-config/);
   await control(page, 'Back to the visit').click();
   await expect(news).toBeHidden();
 

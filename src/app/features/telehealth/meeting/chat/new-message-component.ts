@@ -21,6 +21,7 @@ export class NewMessageComponent {
 
   protected open(tap: Event): void {
     tap.stopPropagation(); // on the picture it would hide the controls
+    tap.preventDefault(); // a link in the message opens from the chat
     void this.chat.openChatBox();
   }
 }

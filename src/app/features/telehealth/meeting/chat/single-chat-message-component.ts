@@ -8,7 +8,7 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 @Component({
   selector: 'kpt-single-chat-message',
   imports: [TranslatePipe],
-  host: { class: 'said', '[class.own]': 'isOwn()' },
+  host: { class: 'said', '[class.own]': 'isOwn()', '(click)': 'openLinkInOwnTab($event)' },
   template: `
     @let receiver = message().receiver;
     <p>
@@ -39,4 +39,10 @@ export class SingleChatMessageComponent {
   protected readonly me = inject(TelehealthStore).selectSignal(TelehealthSelectors.mySessionData);
   protected readonly isOwn = computed(() => this.message().sender.attendeeId === this.me().attendeeId);
   protected readonly isForEveryone = computed(() => this.message().receiver.attendeeId === emptyGuid);
+
+  /** A link that took the visit's own tab would end the visit. */
+  protected openLinkInOwnTab({ target }: Event): void {
+    const link = target instanceof Element && target.closest('a');
+    if (link) link.target = '_blank';
+  }
 }
