@@ -312,6 +312,19 @@ test('a phone that has slept for an hour signs out, and the link that woke it st
   await expect(page).toHaveURL('/app/pages/messages');
 });
 
+test('a link to the visit doesn’t wait for a notification service that keeps silent', async ({
+  page,
+  phone,
+  baseURL,
+}) => {
+  await page.route(/tarnelHub/, () => undefined);
+  const line = page.waitForRequest(/tarnelHub/);
+  await signIn(page, 'maya');
+  await line;
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/juniper/telehealth` });
+  await expect(page).toHaveURL(/\/login\?returnUrl=%2Fapp%2Ftelehealth$/);
+});
+
 test('who taps the link again that has signed them in finds the app as it was', async ({
   page,
   phone,

@@ -97,7 +97,8 @@ export class RealtimeNotificationsServiceV2 {
     this.opening.abort();
     this.opening = new AbortController();
     this.returning.unsubscribe();
-    await connection?.stop();
+    // A line that is still opening stops only when the service answers, or after 100 seconds.
+    await Promise.race([connection?.stop(), wait(secondsToMs(1))]);
   }
 
   private async connect(): Promise<void> {
