@@ -1,4 +1,5 @@
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { linkFor, test } from './phone.ts';
 import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 
@@ -52,6 +53,53 @@ for (const system of ['android', 'ios'] as const) {
         const written = phone.calls.findLast(({ name }) => name === 'Filesystem.writeFile');
         expect(written?.options).toMatchObject({ path: `/ZUNA/${file}`, data: expect.stringMatching(/^JVBERi/) }); // "%PDF-"
       }
+    });
+
+    test('a link asks before it closes a form of the practice; who stays finds the form as it was', async ({
+      page,
+      phone,
+      baseURL,
+    }) => {
+      const follow = (path: string) => phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/${path}` });
+      const form = page.getByTitle('web page');
+      const consent = form.contentFrame().getByRole('checkbox');
+      const question = page.getByRole('alertdialog', { name: 'Close this page?' });
+      const answer = (name: string) => question.getByRole('button', { name }).click();
+      const start = page.getByRole('button', { name: 'Start: Consent to telehealth' });
+      await signIn(page, 'maya');
+      await start.click();
+      await consent.check();
+      for (const path of ['billing', 'juniper/lobby?id=7', 'juniper/telehealth', 'login/authorize?key=new']) {
+        await follow(path);
+        await expect(question).toBeVisible();
+        await follow(path);
+        await expect(question).toHaveCount(1);
+        await expect(form).toBeHidden();
+        if (path === 'billing') await look(page, `link-over-form-${system}`);
+        await answer('Cancel');
+        await expect(form).toBeVisible();
+        await expect(consent).toBeChecked();
+        await expect(page).toHaveURL('/app/pages/dashboard');
+      }
+
+      await follow('billing');
+      await expect(question).toBeVisible();
+      startVisit('patient-1001');
+      await page.getByRole('button', { name: 'Not now' }).click();
+      await expect(page.getByRole('alertdialog')).toHaveCount(1);
+      await expect(form).toBeHidden();
+      await answer('Close');
+      await expect(page).toHaveURL('/app/pages/billing');
+      await expect(form).toHaveCount(0);
+
+      await goTo(page, '/app/pages/dashboard');
+      await start.click();
+      await consent.check();
+      await follow('message');
+      await expect(question).toBeVisible();
+      await phone.report('CapgoInAppBrowser.messageFromWebview', { id: 'web page', action: 'close' }); // it was on its way
+      await expect(page).toHaveURL('/app/pages/messages');
+      await expect(question).toHaveCount(0);
     });
 
     test('a card is photographed by the camera that lies under the page', async ({ page, phone, practice }) => {
@@ -310,6 +358,21 @@ test('a phone that has slept for an hour signs out, and the link that woke it st
   await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
   await fillIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/messages');
+});
+
+test('a link that closes a form after an hour of silence leads on over the sign-in page', async ({
+  page,
+  phone,
+  baseURL,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+  await expect(page.getByTitle('web page')).toBeVisible();
+  await page.clock.fastForward('01:10:00');
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click();
+  await expect(page).toHaveURL('/login/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
 });
 
 test('a link to the visit doesn’t wait for a notification service that keeps silent', async ({

@@ -62,6 +62,19 @@ it('comes back after a question of the app, or closes when the phone can’t sho
   expect(asked()).toHaveLength(5);
 });
 
+it('comes back only after the last of several questions', async () => {
+  const phone = pretendPhone({ system: 'ios', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const browser = TestBed.inject(EmbeddedBrowserService);
+  browser.create('https://portal.example.com');
+  const asked = () => phone.calls.map(({ name }) => name.split('.')[1]);
+  await Promise.all([browser.phoneWindow()?.hide(), browser.phoneWindow()?.hide()]);
+  await browser.phoneWindow()?.show();
+  expect(asked()).toEqual(['openWebView', 'hide', 'hide']);
+  await browser.phoneWindow()?.show();
+  expect(asked().at(-1)).toBe('show');
+});
+
 it('closes with everything else that lies over the page', async () => {
   const phone = pretendPhone({ system: 'ios', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });

@@ -1,8 +1,19 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { InAppBrowserPlugin, OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
-import { AsyncSubject, catchError, EMPTY, from, type Observable, ReplaySubject, Subject, takeUntil } from 'rxjs';
+import {
+  AsyncSubject,
+  catchError,
+  EMPTY,
+  firstValueFrom,
+  from,
+  type Observable,
+  ReplaySubject,
+  Subject,
+  takeUntil,
+} from 'rxjs';
 import { Overlays } from '../feedback/overlays';
 import { wait } from '../helpers/wait';
+import { askToClosePage } from './ask-to-close-page';
 import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
 
@@ -31,8 +42,9 @@ export interface EmbeddedPage {
 
 /** The phone's own window lies above the whole app, and so above each question that the app asks. */
 interface PhoneWindow extends EmbeddedPage {
+  /** Called before each question, so that the patient sees it. */
   readonly hide: () => Promise<void>;
-  /** As it was, with what was typed there. */
+  /** Called after each question. Once all are answered the window comes back, with what was typed in it. */
   readonly show: () => Promise<void>;
 }
 
@@ -45,6 +57,7 @@ export class EmbeddedBrowserService {
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
   /** Null where none is open, and always in a browser. */
   readonly phoneWindow = signal<PhoneWindow | null>(null);
+  private question = new AbortController();
 
   create(page: string | PostedForm, { name = 'app.WEB_PAGE', ...options }: EmbeddedBrowserOptions = {}): EmbeddedPage {
     const opened = this.plugin
@@ -52,6 +65,29 @@ export class EmbeddedBrowserService {
       : this.openFrame({ ...(typeof page === 'string' ? { url: page } : page), name });
     this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(opened.close);
     return opened;
+  }
+
+  /**
+   * Asks the patient whether the phone's own window may close, and closes it. False when the patient stays there. A second
+   * call takes the place of the first one, whose question goes.
+   */
+  async leavePhoneWindow(): Promise<boolean> {
+    const page = this.phoneWindow();
+    if (!page) return true;
+    this.question.abort();
+    const question = new AbortController();
+    this.question = question;
+    page.exit$.subscribe(() => {
+      question.abort();
+    });
+    await page.hide();
+    if (await askToClosePage(this.overlays, question.signal)) page.close();
+    else if (this.phoneWindow() === page) {
+      await page.show();
+      return false;
+    }
+    await firstValueFrom(page.exit$);
+    return true;
   }
 
   /** Leaves the app for the phone's own browser. */
@@ -135,16 +171,22 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
     () => wait(risingMs),
     () => undefined,
   );
+  let questions = 0;
   return {
     shown$: from(opened).pipe(catchError(() => EMPTY)),
     messages$,
     exit$,
     close,
     hide: async () => {
+      questions += 1;
       await isUp;
       await opened.then(({ id }) => plugin.hide({ id })).catch(() => undefined);
     },
-    show: () => opened.then(({ id }) => plugin.show({ id })).catch(close), // one that nobody sees must not stay
+    show: async () => {
+      questions -= 1;
+      if (questions > 0) return;
+      await opened.then(({ id }) => plugin.show({ id })).catch(close); // one that nobody sees must not stay
+    },
   };
 }
 

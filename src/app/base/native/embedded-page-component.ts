@@ -18,6 +18,7 @@ import { ModalHeaderComponent } from '../feedback/modal-header-component';
 import { translated } from '../feedback/translated';
 import { Overlays } from '../feedback/overlays';
 import { exclusive } from '../helpers/exclusive';
+import { askToClosePage } from './ask-to-close-page';
 import type { PageMessage } from './embedded-browser-service';
 import { createForm, type PostedForm } from './posted-form';
 
@@ -72,18 +73,9 @@ export class EmbeddedPageComponent implements OnInit {
       .subscribe(() => void this.overlay.dismiss());
   }
 
-  /** Nobody knows what was typed there. The question goes with the page, which may be done before the answer. */
+  /** The question goes with the page, which may be done before the answer. */
   private readonly leave = exclusive(async () => {
-    const question = {
-      header: 'app.CLOSE_WEB_PAGE',
-      message: 'app.CLOSE_WEB_PAGE_HINT',
-      buttons: [
-        { text: 'app.CANCEL', role: 'cancel' },
-        { text: 'app.CLOSE', role: 'confirm' },
-      ],
-    };
-    const answer = await this.overlays.askAlert(question, this.page.signal);
-    if (answer === 'confirm') await this.overlay.dismiss();
+    if (await askToClosePage(this.overlays, this.page.signal)) await this.overlay.dismiss();
   });
 
   /** From the app's own page: its content security policy lets no other send itself. */

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -53,6 +53,7 @@ export class DeepLinkService {
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
   private readonly environment = inject(EnvironmentToken);
+  private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
   /** The phone reports the link that started the app a second time. */
@@ -236,7 +237,17 @@ export class DeepLinkService {
    * some have no other way out.
    */
   private async makeWay(): Promise<boolean> {
-    return (await this.isSigningIn()) || this.overlays.leaveAll();
+    return (await this.isSigningIn()) || ((await this.leaveWebPage()) && this.overlays.leaveAll());
+  }
+
+  /** False when the patient stays in a form of the practice: the phone's own window shows it, above the whole app. */
+  private async leaveWebPage(): Promise<boolean> {
+    const { EmbeddedBrowserService } = await import('../../base/native/embedded-browser-service');
+    const browser = this.injector.get(EmbeddedBrowserService);
+    if (!browser.phoneWindow()) return true;
+    if (!(await browser.leavePhoneWindow())) return false;
+    await this.endOverdueSession(); // an hour of silence in the form ends the session only now
+    return true;
   }
 
   /** False when somebody has chosen to stay on the page on screen. */

@@ -170,17 +170,17 @@ describe('TelehealthNotifierComponent', () => {
     expect(askAlert.mock.calls.map(([, signal]) => signal?.aborted)).toEqual([true, true, false]);
     for (const answer of answers.slice(0, 2)) answer.next('cancel');
     await seen();
-    expect(form.show).not.toHaveBeenCalled();
+    expect(form.show).toHaveBeenCalledOnce(); // the form stays hidden until the last question is over
     answers[2]?.next('join');
     await seen();
     expect(actions.openVisit).toHaveBeenCalledOnce();
-    expect(form.show).toHaveBeenCalledOnce();
+    expect(form.show).toHaveBeenCalledTimes(2);
     modal.remove();
   });
 
   it('goes back to the banner when the form closes by itself: what was sent can’t be lost any more', async () => {
     const { phoneWindow } = TestBed.inject(EmbeddedBrowserService);
-    phoneWindow.set({ hide: () => Promise.resolve() } as never);
+    phoneWindow.set({ hide: () => Promise.resolve(), show: () => Promise.resolve() } as never);
     askAlert.mockReturnValueOnce(new Promise(() => undefined));
     await open();
     expect(await after('TelehealthSessionStarted', elena)).toBe('button');

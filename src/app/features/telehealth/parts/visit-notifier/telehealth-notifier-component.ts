@@ -191,11 +191,13 @@ export class TelehealthNotifierComponent implements OnInit {
     };
     await form?.hide();
     const answer = await this.overlays.askAlert(options, question.signal);
-    if (this.question() !== question) return; // it is asked anew
-    this.question.set(null);
-    this.hideNotification();
-    if (answer === 'join') await this.openTelehealth();
-    if (!this.question()) await form?.show();
+    const isLatest = this.question() === question; // else `tell` has asked anew
+    if (isLatest) {
+      this.question.set(null);
+      this.hideNotification();
+      if (answer === 'join') await this.openTelehealth();
+    }
+    await form?.show();
   }
 
   private async openAsGuest(visit: Visit): Promise<void> {

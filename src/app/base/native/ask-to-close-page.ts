@@ -1,0 +1,14 @@
+import type { Overlays } from '../feedback/overlays';
+
+/** Asks whether a web page over the app may close: the app can't see what was typed there. The signal takes the question back. */
+export async function askToClosePage(overlays: Overlays, signal: AbortSignal): Promise<boolean> {
+  const question = {
+    header: 'app.CLOSE_WEB_PAGE',
+    message: 'app.CLOSE_WEB_PAGE_HINT',
+    buttons: [
+      { text: 'app.CANCEL', role: 'cancel' },
+      { text: 'app.CLOSE', role: 'confirm' },
+    ],
+  };
+  return (await overlays.askAlert(question, signal)) === 'confirm';
+}
