@@ -188,3 +188,20 @@ test('a signed form leaves the list also when the app was put away meanwhile, an
   await expect(forms.getByRole('button', { name: 'View: Consent to telehealth' })).toBeVisible();
   await expect(start).toHaveCount(0);
 });
+
+test('a refused session leaves an open form as it is: the patient can still send it, and then has to sign in', async ({
+  page,
+  practice,
+}) => {
+  const forms = await openForms(page);
+  await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+  await formPage(page).getByRole('checkbox').check();
+  practice.tokensValidFrom = Date.now();
+  practice.refreshTokens.clear(); // the page has used the app's
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the app was put away
+  await expect(forms).toContainText('We couldn’t load these forms');
+  await formPage(page).getByRole('button').click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  const consent = practice.clinicalForms[maya]?.find(({ title }) => title === 'Consent to telehealth');
+  expect(consent?.eSignatureStatus).toBe('Signed');
+});

@@ -85,6 +85,21 @@ test('who has spent an hour on a form goes from it into the visit, also in a bro
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
+test('who goes into a visit from a form has to sign in when the session was refused meanwhile', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, 'maya');
+  await press(page, 'Start: Consent to telehealth');
+  await expect(page.locator('iframe')).toBeVisible();
+  startVisit(maya);
+  await expect(banner(page)).toBeVisible();
+  practice.tokensValidFrom = Date.now();
+  practice.refreshTokens.clear();
+  await joinNow(page).click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
 test('who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
   page,
 }) => {

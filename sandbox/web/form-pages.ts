@@ -39,12 +39,17 @@ const formPage = (title: string, question: string, button: string) => `<!doctype
 
 const notHere: Answer = [403, '<!doctype html><html lang="en"><title>Sign in</title><h1>Please sign in</h1></html>'];
 
-/** Who sees the page for phones is signed in by its address; a treatment plan has no request. */
+/**
+ * The tokens in the address of the page for phones begin its own session, which outlives the app's. A treatment plan has no
+ * request.
+ */
 function findFormToSign({ path, query }: Call): ClinicalFormItem | undefined {
-  const claims = verify(query.get('token') ?? '');
-  if (!claims || !state.refreshTokens.has(query.get('refreshToken') ?? '') || query.get('type') !== 'esignature')
-    return undefined;
-  return formsOf(String(claims['sub'])).find(
+  const token = query.get('token') ?? '';
+  const claims = verify(token);
+  const isSignedIn = claims && state.refreshTokens.has(query.get('refreshToken') ?? '');
+  if (isSignedIn) state.portalSessions.set(token, String(claims['sub']));
+  if (query.get('type') !== 'esignature') return undefined;
+  return formsOf(state.portalSessions.get(token)).find(
     ({ treatmentPlanFormId, tarnelESignatureFormId, tarnelESignatureRequestId }) =>
       (treatmentPlanFormId ?? tarnelESignatureFormId) === path['formId'] &&
       String(tarnelESignatureRequestId) === query.get('requestId'),

@@ -57,14 +57,40 @@ export class EmbeddedBrowserService {
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
   /** Null where none is open, and always in a browser. */
   readonly phoneWindow = signal<PhoneWindow | null>(null);
+  private openPage: EmbeddedPage | null = null;
+  private isLeaving = false;
   private question = new AbortController();
 
   create(page: string | PostedForm, { name = 'app.WEB_PAGE', ...options }: EmbeddedBrowserOptions = {}): EmbeddedPage {
     const opened = this.plugin
       ? this.openWindow(this.plugin, { ...options, url: typeof page === 'string' ? page : selfSendingPage(page) })
       : this.openFrame({ ...(typeof page === 'string' ? { url: page } : page), name });
-    this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(opened.close);
-    return opened;
+    const forget = () => {
+      if (this.openPage === opened) this.openPage = null;
+    };
+    const close = () => {
+      forget();
+      opened.close();
+    };
+    this.openPage = opened;
+    opened.exit$.subscribe(forget);
+    this.overlays.allClose$.pipe(takeUntil(opened.exit$)).subscribe(close);
+    return { ...opened, close };
+  }
+
+  /** Whether a web page lies over the app, and nobody has begun to close or leave it. */
+  get isPageInUse(): boolean {
+    return this.openPage !== null && !this.isLeaving;
+  }
+
+  /** Runs `go`, which leads elsewhere and closes the page only at its end. Meanwhile the page doesn't count as in use. */
+  async leaveFor(go: () => Promise<unknown>): Promise<void> {
+    this.isLeaving = true;
+    try {
+      await go();
+    } finally {
+      this.isLeaving = false;
+    }
   }
 
   /**

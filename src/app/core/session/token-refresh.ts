@@ -16,6 +16,7 @@ import {
 import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
 import type { TokenType } from '../../api/portal/sign-in';
 import { BadRequestError, ForbiddenError, LockedError, SessionTimedOutError } from '../../base/errors/errors';
+import { EmbeddedBrowserService } from '../../base/native/embedded-browser-service';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths, isVisit } from '../routes/app-route-paths';
@@ -42,6 +43,7 @@ export class TokenRefresh {
   private readonly freshStart = inject(FreshStart);
   private readonly userContext = inject(UserContextService);
   private readonly savedVisit = inject(SavedVisit);
+  private readonly browser = inject(EmbeddedBrowserService);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
@@ -118,12 +120,20 @@ export class TokenRefresh {
       return await this.exchanging;
     } catch (failure) {
       if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
-      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.isInVisit())) throw failure;
+      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.isToGoOn())) throw failure;
       await this.endRefusedSession();
       return false;
     } finally {
       this.exchanging = undefined;
     }
+  }
+
+  /**
+   * Whether the app goes on with a refused session for now. A form of the practice has a session of its own, and can still be
+   * sent: the first request after it ends the app's.
+   */
+  private async isToGoOn(): Promise<boolean> {
+    return this.browser.isPageInUse || this.isInVisit();
   }
 
   /**

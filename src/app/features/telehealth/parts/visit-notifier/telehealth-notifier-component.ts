@@ -195,7 +195,7 @@ export class TelehealthNotifierComponent implements OnInit {
     if (isLatest) {
       this.question.set(null);
       this.hideNotification();
-      if (answer === 'join') await this.openTelehealth();
+      if (answer === 'join') await this.browser.leaveFor(() => this.openTelehealth());
     }
     await form?.show();
   }
