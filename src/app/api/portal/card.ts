@@ -14,8 +14,8 @@ export interface PaymentCardDto {
   /** Some cards on file have none. */
   billingDetails?: BillingDetailsDto | null;
   includeInPortal: boolean;
-  /** Copays are taken from this card by themselves. */
-  selectedForAutoCopayPlan: boolean;
+  /** Copays are taken from this card by themselves. Null means no. */
+  selectedForAutoCopayPlan: boolean | null;
 }
 
 /** A card that the portal keeps. */

@@ -51,7 +51,7 @@ async function run(operation$: Observable<unknown>, refuse = '', body: object = 
   return { sent, bodies, end: await end, said: success.mock.calls.flat() };
 }
 
-const card = (selectedForAutoCopayPlan: boolean, label = 'Blue card'): CardOnFile => ({
+const card = (selectedForAutoCopayPlan: boolean | null, label = 'Blue card'): CardOnFile => ({
   id: 'c1',
   label,
   token: 't',
@@ -64,13 +64,14 @@ const card = (selectedForAutoCopayPlan: boolean, label = 'Blue card'): CardOnFil
 
 describe('changes of cards', () => {
   const add = (isAuto: boolean) => () => TestBed.inject(BillingService).addPaymentCard(card(isAuto));
-  const edit = (isAuto: boolean, wasAuto: boolean) => () =>
+  const edit = (isAuto: boolean, wasAuto: boolean | null) => () =>
     TestBed.inject(BillingService).editPaymentCard(card(isAuto, 'New name'), card(wasAuto));
 
   it.each([
     ['adds a card', add(false), ['POST payment-cards'], []],
     ['adds one that pays copays', add(true), ['POST auto-copay/card'], ['Blue card 0042 pays']],
     ['changes a card', edit(true, true), ['PUT payment-cards'], []],
+    ['leaves the auto-pay of another card alone', edit(false, null), ['PUT payment-cards'], []],
     ['turns auto-pay on', edit(true, false), ['PUT payment-cards', 'POST auto-copay'], ['New name 0042 pays']],
     ['turns auto-pay off', edit(false, true), ['PUT payment-cards', 'PUT auto-copay'], ['New name 0042 pays no more']],
   ])('%s', async (_, change, sent, said) => {

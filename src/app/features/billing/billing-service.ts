@@ -140,7 +140,7 @@ export class BillingService {
   }
 
   private changeAutoCopay(card: PaymentCardDto, before: CardOnFile): Observable<unknown> {
-    if (card.selectedForAutoCopayPlan === before.selectedForAutoCopayPlan) return of(undefined);
+    if (!card.selectedForAutoCopayPlan === !before.selectedForAutoCopayPlan) return of(undefined);
     return card.selectedForAutoCopayPlan
       ? this.autoCopay.enrollAutoCopay(before.id).pipe(this.say('autoPayPostVisit.ENROLLED_MESSAGE', card))
       : this.autoCopay.unenrollAutoCopay().pipe(this.say('autoPayPostVisit.UNENROLLED_MESSAGE', card));
