@@ -360,6 +360,21 @@ test.describe('before the check-in', () => {
       expect(receipts).toHaveLength(before);
     });
 
+  for (const question of ['appointments', 'patient-responsibility'])
+    test(`a copay can be paid while nothing answers whether it is still due: ${question}`, async ({
+      page,
+      practice,
+    }) => {
+      practice.appointments[maya]?.splice(1);
+      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+      await signIn(page, 'maya');
+      await page.getByRole('button', { name: 'Make a payment: ' }).click();
+      await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+      await page.route(new RegExp(`/${question}\\?`), (route) => route.fulfill({ status: 500 }));
+      await pay(page);
+      expect(practice.appointments[maya]).toMatchObject([{ copay: 0 }]);
+    });
+
   test('a visit that starts while the balance is being paid asks for its copay, and opens after it', async ({
     page,
     practice,

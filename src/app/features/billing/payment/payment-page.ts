@@ -12,9 +12,10 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { subDays } from 'date-fns/subDays';
 import { createOutline } from 'ionicons/icons';
-import { filter, firstValueFrom, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { catchError, filter, firstValueFrom, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
+import { isRefusal } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
@@ -239,8 +240,9 @@ export class PaymentPage extends RefreshablePage {
   }
 
   /**
-   * A copay may have been paid at the desk while this page was open. None: its appointment was canceled or moved, and the
-   * patient reads that. Whoever pays the balance chooses the amount.
+   * What is due now, in US dollars: a copay may have been paid at the desk while this page was open. Null: its appointment was
+   * canceled or moved, and the patient reads that. When the question fails, the amount on the page counts; a refusal stops the
+   * payment, as the copay may be paid by now. Whoever pays the balance chooses the amount.
    */
   private findDue(amount: number): Observable<number | null> {
     const appointment = this.findAppointment();
@@ -248,6 +250,10 @@ export class PaymentPage extends RefreshablePage {
     return this.updates.findAgain(appointment).pipe(
       switchMap((found) => (found ? this.appointments.getPatientResponsibility(found) : of(null))),
       map((answer) => answer && (answer.patientResponsbility ?? 0)),
+      catchError((failure: unknown) => {
+        if (isRefusal(failure)) throw failure;
+        return of(amount);
+      }),
     );
   }
 
