@@ -123,6 +123,22 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
     await expect(home(page).getByRole('button', { name: 'Join video visit' })).toBeVisible();
   });
 
+  test('because the answer got lost: another try finds it beside a visit at the same time', async ({
+    page,
+    practice,
+  }) => {
+    practice.appointments[maya] = [{ ...visit, rid: 4000 }, visit];
+    await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+    await list(page)
+      .getByRole('button', { name: /^Check in: / })
+      .last()
+      .click();
+    await loseAnswer(page);
+    await press(page, 'Try again');
+    await expect(list(page).getByText('Checked in', { exact: true })).toHaveCount(1);
+    expect(practice.appointments[maya]).toMatchObject([{ hasPatientCheckedIn: false }, { hasPatientCheckedIn: true }]);
+  });
+
   test('because it was canceled: another try says so and leads to the list', async ({ page }) => {
     await open(page);
     visit.availability = 'Free';

@@ -360,6 +360,31 @@ test.describe('before the check-in', () => {
       expect(receipts).toHaveLength(before);
     });
 
+  test('of two visits at the same time the one that was tapped is paid for, and only that one is checked in to', async ({
+    page,
+    practice,
+  }) => {
+    const [visit] = practice.appointments[maya] ?? [];
+    if (!visit) throw new Error('Maya has no appointment');
+    // A new series beside the old one.
+    const series = [4000, 5000].map((rid) => ({ ...visit, rid, recurrencePattern: 'Weekly' }));
+    practice.appointments[maya] = series;
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+    const list = page.locator('kpt-appointments');
+    await list.getByRole('button', { name: 'Make a payment: ' }).last().click();
+    await pay(page);
+    await press(page, 'Yes, check me in');
+    await expect(list.getByText('Checked in', { exact: true })).toHaveCount(1);
+    await expect(list.getByRole('button', { name: 'Make a payment: ' })).toHaveCount(1);
+    expect(series).toMatchObject([
+      { copay: 25, hasPatientCheckedIn: false },
+      { copay: 0, hasPatientCheckedIn: true },
+    ]);
+    await look(page, 'appointments-same-time');
+  });
+
   for (const question of ['appointments', 'patient-responsibility'])
     test(`a copay can be paid while nothing answers whether it is still due: ${question}`, async ({
       page,

@@ -163,6 +163,7 @@ describe('the list', () => {
 describe('a list that comes late', () => {
   const weekly = appointmentAt(new Date(2026, 2, 10, 10), { providerUid: 'lee' });
   const canceled = { ...weekly, availability: 'Free' };
+  const beside = { ...weekly, rid: 2 };
   const checkIn = (key: number) => {
     load([weekly]);
     service.checkInAppointment(service.getParsedAppointment(weekly)).subscribe();
@@ -171,10 +172,10 @@ describe('a list that comes late', () => {
   const isCheckedIn = (record: AppointmentRecord) => !!load([record])[0]?.hasPatientCheckedIn;
   beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 10, 9) }));
 
-  it('takes back no check-in for a minute, unless the appointment is canceled or another patient’s', () => {
+  it('takes back no check-in for a minute, unless the appointment is canceled, another one or another patient’s', () => {
     checkIn(1);
     vi.advanceTimersByTime(59_000);
-    expect([weekly, canceled].map(isCheckedIn)).toEqual([true, false]);
+    expect([weekly, canceled, beside].map(isCheckedIn)).toEqual([true, false, false]);
     patientUid = 'sam'; // of the same group
     expect(isCheckedIn(weekly)).toBe(false);
     patientUid = 'maya';

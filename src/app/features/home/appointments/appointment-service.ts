@@ -42,7 +42,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { UserContextService } from '../../../core/session/user-context-service';
 import { DateFormats } from '../../../base/helpers/date-formats';
 import { asUtc, isAfter, readDate, secondsToMs } from '../../../base/helpers/date-helpers';
-import { appointmentName } from './appointment-name';
+import { findSame } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { ConfirmedChanges } from './confirmed-changes';
 import { JoinTimingService } from './join-timing-service';
@@ -115,8 +115,7 @@ export class AppointmentService {
   /** An appointment that came by another way, as the list has it; one that is new, or has a new `rid`, goes into the list. */
   getParsedAppointment(record: AppointmentRecord | null | undefined): AppointmentDto {
     if (!record) throw new Error('appointment is required');
-    const name = appointmentName(record);
-    const known = this.appointments.find((one) => appointmentName(one) === name);
+    const known = findSame(this.appointments, record);
     if (known?.rid === record.rid) return known;
     const appointment = toAppointment(record);
     this.appointments = [...this.appointments.filter((one) => one !== known), appointment];

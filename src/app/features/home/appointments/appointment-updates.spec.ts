@@ -17,8 +17,10 @@ const at = (start: Date) => ({
 const shown = { ...at(now), rid: 5, appointmentCustomId: 'id', providerUid: 'lee' } as AppointmentDto;
 const nextWeek = { ...shown, ...at(addDays(now, 7)) };
 const sameTime = { ...shown, providerUid: 'kim' };
+const beside = { ...shown, rid: 4 };
 const canceled = { ...shown, availability: 'Free', isFreeAvailability: true };
 const checkedIn = { ...shown, rid: 6, hasPatientCheckedIn: true };
+const outOfSeries = { ...checkedIn, parentId: 5 };
 const inOtherWords = { ...shown, start: `${shown.start}.000`, startUtc: shown.startUtc.replace('.000Z', '') };
 const justOver = { ...shown, ...at(addMinutes(now, -51)) };
 const overMidnight = { ...shown, ...at(addMinutes(now, -605)), endUtc: addMinutes(now, 5).toISOString() };
@@ -27,6 +29,9 @@ afterEach(() => vi.useRealTimers());
 
 it.each([
   ['one of a series under its new number', shown, [nextWeek, checkedIn], checkedIn, 0],
+  ['the one of two at the same time that was meant', shown, [beside, shown], shown, 0],
+  ['the one of two at the same time that has left its series', shown, [beside, outOfSeries], outOfSeries, 0],
+  ['the one of two at the same time that a late list has in its series', outOfSeries, [beside, shown], shown, 0],
   ['the one that took the place of a canceled one', shown, [canceled, checkedIn], checkedIn, 0],
   ['one whose start another service writes in another way', shown, [inOtherWords], inOtherWords, 0],
   ['none that was moved', shown, [nextWeek, sameTime], undefined, 1],

@@ -3,7 +3,7 @@ import { map, merge, type Observable, Subject, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { Overlays } from '../../../base/feedback/overlays';
 import { isBefore, isBeforeToday } from '../../../base/helpers/date-helpers';
-import { appointmentName } from './appointment-name';
+import { findSame } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
 
@@ -30,10 +30,9 @@ export class AppointmentUpdates {
    */
   findAgain(appointment: AppointmentDto): Observable<AppointmentDto | undefined> {
     const { appointmentCustomId, startUtc, endUtc } = appointment;
-    const name = appointmentName(appointment);
     return this.appointments.getAppointments().pipe(
       map((all) => {
-        const found = all.find((one) => appointmentName(one) === name);
+        const found = findSame(all, appointment);
         if (found) return Object.assign(found, { appointmentCustomId });
         // What has ended, or began on an earlier day, may have left the list without being canceled.
         return isBeforeToday(startUtc) || isBefore(endUtc, Date.now()) ? appointment : undefined;

@@ -9,14 +9,15 @@ type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
 
 /**
  * What the practice has just confirmed about appointments. The scheduler cache hears of it later, and its list would take it
- * back. They go by their names: one that was canceled or moved since is another appointment, and shows so at once.
+ * back. One that was canceled or moved since is another appointment, and shows so at once.
  */
 export class ConfirmedChanges {
-  private readonly changes = new Map<string, Change & { formerRid: number; heldUntil: number }>();
+  /** By the appointment's name and each `rid` that it has had. */
+  private readonly changes = new Map<string, Change & { heldUntil: number }>();
 
   add(appointment: AppointmentDto, change: Change): void {
-    const heldUntil = Date.now() + holdMs;
-    this.changes.set(appointmentName(appointment), { ...change, formerRid: appointment.rid, heldUntil });
+    const latest = Object.assign(this.changeOf(appointment) ?? {}, change, { heldUntil: Date.now() + holdMs });
+    for (const { rid } of [appointment, change]) this.changes.set(keyOf({ ...appointment, rid }), latest);
   }
 
   clear(): void {
@@ -27,7 +28,7 @@ export class ConfirmedChanges {
   areMissingIn(list: readonly AppointmentDto[]): boolean {
     return list.some((appointment) => {
       const change = this.changeOf(appointment);
-      return change && change.rid !== change.formerRid && appointment.rid === change.formerRid;
+      return change && change.rid !== appointment.rid;
     });
   }
 
@@ -38,7 +39,11 @@ export class ConfirmedChanges {
   }
 
   private changeOf(appointment: AppointmentDto) {
-    const change = this.changes.get(appointmentName(appointment));
+    const change = this.changes.get(keyOf(appointment));
     return change && Date.now() < change.heldUntil ? change : undefined;
   }
+}
+
+function keyOf(appointment: AppointmentDto): string {
+  return `${appointmentName(appointment)},${String(appointment.rid)}`;
 }
