@@ -188,6 +188,30 @@ test.describe('where the list hears late of what the practice has confirmed', ()
     await expect(list(page)).not.toContainText('Checked in');
   });
 
+  test('who has paid for a weekly visit is asked to pay no more once a very late list knows of it', async ({
+    page,
+    practice,
+  }) => {
+    planWeekly(practice);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await page.clock.install();
+    await signIn(page, 'maya');
+    await press(page, 'Make a payment');
+    await press(page, 'Pay $25.00');
+    practice.cachedAppointments = structuredClone(practice.appointments);
+    await press(page, 'Yes, pay now');
+    const isRead = home(page).locator('ion-content[aria-busy=false]');
+    await expect(page.getByRole('button', { name: 'All done' })).toBeVisible();
+    await expect(isRead).toBeVisible();
+    await press(page, 'All done');
+    await expect(isRead).toHaveCount(0);
+    await page.clock.runFor(6500);
+    await expect(isRead).toBeVisible();
+    practice.cachedAppointments = null;
+    await page.clock.runFor(5000);
+    await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
+  });
+
   test('who has paid for a weekly visit goes on to its check-in, and into the visit', async ({ page, practice }) => {
     planWeekly(practice);
     Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });

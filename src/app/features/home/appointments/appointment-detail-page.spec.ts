@@ -40,6 +40,7 @@ function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
   const appointments = {
     makePaymentSucceededSubject,
     getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
+    areLate: () => false,
     getAppointments: () =>
       of([
         { ...shown, appointmentCustomId: 'new-5', startUtc: '2026-03-17T10:00:00Z' },

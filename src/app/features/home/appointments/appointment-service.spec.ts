@@ -199,6 +199,23 @@ describe('a list that comes late', () => {
     }
     expect(rids).toEqual([rid]);
   });
+
+  it('is known to be late while it lacks a payment’s number, and keeps the check-in after that payment', () => {
+    const [appointment] = load([weekly]) as [AppointmentDto];
+    service.confirmPayment(appointment, 8);
+    expect(service.areLate([appointment])).toBe(true);
+    const paid = { ...appointment, rid: 8 };
+    service.checkInAppointment(paid).subscribe();
+    answer('/appointments/8/check-in', { key: 8 });
+    let shown: readonly AppointmentDto[] = [];
+    service.getAppointments().subscribe((appointments) => (shown = appointments));
+    for (let times = 0; times < 4; times++) {
+      answer('/patients/maya/appointments', { items: [weekly] });
+      vi.advanceTimersByTime(3000);
+    }
+    expect(shown).toMatchObject([{ rid: 1, hasPatientCheckedIn: true }]);
+    expect([shown, [paid]].map((list) => service.areLate(list))).toEqual([true, false]);
+  });
 });
 
 it.each([

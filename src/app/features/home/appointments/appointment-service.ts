@@ -108,6 +108,11 @@ export class AppointmentService {
     );
   }
 
+  /** Whether one of these still has its former `rid`, as the scheduler cache hears late of a payment or a check-in. */
+  areLate(shown: readonly AppointmentDto[]): boolean {
+    return this.confirmed.areMissingIn(shown);
+  }
+
   getAppointmentDetail(appointmentCustomId: string | null | undefined): AppointmentDto | undefined {
     return this.appointments.find((appointment) => appointment.appointmentCustomId === appointmentCustomId);
   }

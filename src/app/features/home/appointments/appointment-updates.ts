@@ -1,11 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { map, merge, type Observable, Subject, tap } from 'rxjs';
+import { EMPTY, map, merge, type Observable, Subject, tap, timer } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { Overlays } from '../../../base/feedback/overlays';
-import { isBefore, isBeforeToday } from '../../../base/helpers/date-helpers';
+import { isBefore, isBeforeToday, secondsToMs } from '../../../base/helpers/date-helpers';
 import { findSame } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
+
+/** How long a list that hasn't heard of a payment or a check-in stays before it is read again. */
+const lateMs = secondsToMs(5);
 
 /** For whoever shows appointments: when to read them again, and what has become of one. */
 @Injectable({ providedIn: 'root' })
@@ -21,7 +24,8 @@ export class AppointmentUpdates {
 
   /** Tells each time that what is shown of these may no longer be true. */
   whenOutdated(shown: readonly AppointmentDto[]): Observable<unknown> {
-    return merge(this.unsettled$, this.timing.endsAndNewDay(shown));
+    const late$ = this.appointments.areLate(shown) ? timer(lateMs) : EMPTY;
+    return merge(this.unsettled$, this.timing.endsAndNewDay(shown), late$);
   }
 
   /**

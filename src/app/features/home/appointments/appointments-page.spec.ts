@@ -35,6 +35,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
     makePaymentSucceededSubject,
     checkInSucceededSubject: new Subject(),
     getAppointments,
+    areLate: () => false,
     maxLengthForAppointments: 13,
     getProvider: () => of(provider),
     getFacility: () => of({}),

@@ -54,6 +54,7 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
         useValue: {
           makePaymentSucceededSubject,
           checkInSucceededSubject,
+          areLate: () => false,
           getAppointments,
           getFacility,
           getProvider,
