@@ -18,8 +18,13 @@ async function beginReply(page: Page): Promise<void> {
   await button(page, 'Reply').click();
 }
 
-const findReply = ({ mailboxes }: typeof state) =>
-  mailboxes['patient-1001']?.threads[0]?.messages.find((message) => message.draft);
+/** What the patient has written below the question about sleep. The practice answers there, too. */
+const findReplies = ({ mailboxes }: typeof state) =>
+  mailboxes['patient-1001']?.threads[0]?.messages
+    .filter(({ from }) => from.participantId === 'patient-1001')
+    .slice(1) ?? [];
+
+const findReply = (practice: typeof state) => findReplies(practice).find((message) => message.draft);
 
 async function attach(page: Page, name: string, bytes = 3000): Promise<void> {
   const chooser = page.waitForEvent('filechooser');
@@ -31,12 +36,11 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   test.slow();
   await openMailbox(page);
   await row(page, 'Your question about sleep').click();
-  const thread = practice.mailboxes['patient-1001']?.threads[0];
   await page.route(/\/contacts$/, (route) => route.abort()); // whom an answer goes to is clear
   await button(page, 'Reply').click();
   await button(page, 'Back').click();
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
-  expect(thread?.messages.filter(({ draft }) => draft)).toEqual([]);
+  expect(findReplies(practice)).toEqual([]);
 
   await button(page, 'Reply').click();
   await expect(body(page)).toBeFocused();
@@ -48,7 +52,8 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   await expect(page.getByText('Your message is sent.')).toBeVisible();
   await expect(page.locator('kpt-view-messsage').getByText('Thank you, I will try it tonight.')).toBeVisible();
 
-  const sent = thread?.messages.filter(({ draft }) => !draft).at(-1);
+  const [sent] = findReplies(practice);
+  expect(sent?.draft).toBe(false);
   expect(sent?.attachments.map(({ id = '' }) => practice.messageFiles.get(id)?.image)).toEqual([
     Buffer.alloc(3000, 'Diary.pdf').toString('base64'),
   ]);
@@ -206,8 +211,7 @@ test('a long message is saved while it is written, and nobody waits for a save t
   await expect.poll(() => hanging).toBe(2);
   await button(page, 'Send').click();
   await expect(page.getByText('Your message is sent.')).toBeVisible();
-  const sent = practice.mailboxes['patient-1001']?.threads[0]?.messages.filter((message) => !message.draft).at(-1);
-  expect(sent?.content).toBe('One. Two. Three. Four.');
+  expect(findReplies(practice)).toMatchObject([{ draft: false, content: 'One. Two. Three. Four.' }]);
 });
 
 test('what is written after a message was sent, and nobody here knew, is a message of its own', async ({
@@ -227,13 +231,12 @@ test('what is written after a message was sent, and nobody here knew, is a messa
   await expect(page.getByText('Your message was already sent.')).toBeVisible();
   await look(page, 'messages-sent-before');
 
-  const { messages = [] } = practice.mailboxes['patient-1001']?.threads[0] ?? {};
-  await expect.poll(() => messages.at(-1)).toMatchObject({ draft: true, content: 'Thank you. Please call me.' });
-  Object.assign(messages.at(-1) ?? {}, { draft: false }); // on another device
+  await expect.poll(() => findReply(practice)?.content).toBe('Thank you. Please call me.');
+  Object.assign(findReply(practice) ?? {}, { draft: false }); // on another device
   await body(page).fill('Thank you. Please call me today.');
   await button(page, 'Send').click();
   await expect(page.getByText('Your message is sent.')).toBeVisible();
-  expect(messages.slice(2).map(({ draft, content }) => [draft, content])).toEqual([
+  expect(findReplies(practice).map(({ draft, content }) => [draft, content])).toEqual([
     [false, 'Thank you.'],
     [false, 'Thank you. Please call me.'],
     [false, 'Thank you. Please call me today.'],
