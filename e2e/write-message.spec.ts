@@ -233,13 +233,15 @@ test('what is written after a message was sent, and nobody here knew, is a messa
 
   await expect.poll(() => findReply(practice)?.content).toBe('Thank you. Please call me.');
   Object.assign(findReply(practice) ?? {}, { draft: false }); // on another device
+  await attach(page, 'Diary.pdf');
+  await expect.poll(() => findReply(practice)?.attachments).toMatchObject([{ fileName: 'Diary.pdf' }]);
   await body(page).fill('Thank you. Please call me today.');
   await button(page, 'Send').click();
   await expect(page.getByText('Your message is sent.')).toBeVisible();
-  expect(findReplies(practice).map(({ draft, content }) => [draft, content])).toEqual([
-    [false, 'Thank you.'],
-    [false, 'Thank you. Please call me.'],
-    [false, 'Thank you. Please call me today.'],
+  expect(findReplies(practice)).toMatchObject([
+    { draft: false, content: 'Thank you.', attachments: [] },
+    { draft: false, content: 'Thank you. Please call me.', attachments: [] },
+    { draft: false, content: 'Thank you. Please call me today.', attachments: [{ fileName: 'Diary.pdf' }] },
   ]);
 });
 
@@ -257,6 +259,25 @@ test('a phone that was put aside leaves what was written since on another device
   await button(page, 'Yes').click();
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
   expect(draft()?.content).toBe('Thank you. Two pages more.');
+});
+
+test('a draft that is only looked at stays as another device has changed or sent it', async ({ page, practice }) => {
+  await beginReply(page);
+  await body(page).fill('Thank you.');
+  await button(page, 'Save & close').click();
+  await button(page, 'Reply').click();
+  await expect(body(page)).toHaveValue('Thank you.');
+  Object.assign(findReply(practice) ?? {}, { content: 'Thank you. Two pages more.' });
+  await button(page, 'Save & close').click();
+  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+  expect(findReply(practice)?.content).toBe('Thank you. Two pages more.');
+
+  await button(page, 'Reply').click();
+  await expect(body(page)).toHaveValue('Thank you. Two pages more.');
+  Object.assign(findReply(practice) ?? {}, { draft: false });
+  await button(page, 'Send').click();
+  await expect(page.getByText('Your message is sent.')).toBeVisible();
+  expect(findReplies(practice)).toHaveLength(1);
 });
 
 test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({

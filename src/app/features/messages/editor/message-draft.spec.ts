@@ -21,6 +21,7 @@ const message: ThreadMessage = {
   modified: 'yesterday',
 };
 const typed = (content: string) => (): DraftTexts => ({ subject: 'Sleep', to: [], content, snippet: content });
+const opened = typed('')();
 
 /** What the practice is asked, in order. A call fails with what stands here under its name, once. */
 let calls: string[];
@@ -71,7 +72,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers });
   draft = TestBed.inject(MessageDraft);
   attachments = TestBed.inject(DraftAttachments);
-  draft.open('t', message);
+  draft.open('t', message, opened);
 });
 
 const outcome = (step: Observable<string>) =>
@@ -108,7 +109,7 @@ it.each([
   ['in its conversation', {}, ['save hello', 'begin t', 'save hello', 'delete t anew']],
   ['in a new one', { 'begin t': { status: 404 } }, ['save hello', 'begin t', 'save hello', 'delete new m']],
 ])('saves what is typed %s when its draft was deleted elsewhere', async (_, alsoGone, expected) => {
-  draft.open('t', { ...message, attachments: [] });
+  draft.open('t', { ...message, attachments: [] }, opened);
   failures = { 'save hello': { status: 404 }, ...alsoGone };
   const startNewThread = vi
     .spyOn(practice, 'startNewThread')
@@ -171,7 +172,7 @@ it('begins a deleted draft anew only once, also when the next step doesn’t wai
     calls.push(`save ${content} in ${id}`);
     return id === 'm' ? throwError(() => ({ status: 404 })) : of(null);
   });
-  draft.open('t', { ...message, attachments: [] });
+  draft.open('t', { ...message, attachments: [] }, opened);
   draft.keepTexts(typed('one')).subscribe();
   const next = outcome(draft.save(typed('two')));
   anew.next('anew');

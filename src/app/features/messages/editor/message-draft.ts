@@ -59,7 +59,7 @@ export class MessageDraft implements OnDestroy {
   private threadId = '';
   private message: ThreadMessage | undefined;
   /** As the practice has them since the last save; undefined as long as that has no answer. */
-  private savedTexts: string | undefined = '';
+  private savedTexts: string | undefined;
 
   constructor() {
     this.saves.initialize();
@@ -71,9 +71,11 @@ export class MessageDraft implements OnDestroy {
     return this.begun;
   }
 
-  open(threadId: string, message: ThreadMessage): void {
+  /** The texts are those that the patient sees first: as long as they stay so, the practice has them. */
+  open(threadId: string, message: ThreadMessage, texts: DraftTexts): void {
     this.threadId = threadId;
     this.message = message;
+    this.savedTexts = JSON.stringify(texts);
     this.attachments.open(message.attachments);
   }
 
@@ -125,6 +127,10 @@ export class MessageDraft implements OnDestroy {
 
   private isSaved(texts: () => DraftTexts): boolean {
     return this.savedTexts === JSON.stringify(texts());
+  }
+
+  private hasNewFiles(): boolean {
+    return this.attachments.files().some(isPending);
   }
 
   /** The texts go first: a file may take minutes, or fail. */
@@ -208,7 +214,7 @@ export class MessageDraft implements OnDestroy {
   }
 
   private lostPatience(): Observable<unknown> {
-    const text = this.attachments.files().some(isPending) ? 'app.UPLOADING' : 'app.REMOVING';
+    const text = this.hasNewFiles() ? 'app.UPLOADING' : 'app.REMOVING';
     return lostPatience(this.overlays, patience, this.attachments.shouldShowLoader() ? text : undefined);
   }
 
@@ -246,11 +252,11 @@ export class MessageDraft implements OnDestroy {
     return this.sending.unlessDone(attempt, this.findSent());
   }
 
-  /** What was changed since the message was sent goes into a new one. */
+  /** What was changed or attached since the message was sent goes into a new one. */
   private saveUnlessSent(save: Observable<unknown>, texts: () => DraftTexts): Observable<MessageAction> {
     return this.unlessSent(save, MessageAction.SaveAsDraft).pipe(
       switchMap((action) => {
-        if (action === MessageAction.SaveAsDraft || this.isSaved(texts)) return of(action);
+        if (action === MessageAction.SaveAsDraft || (this.isSaved(texts) && !this.hasNewFiles())) return of(action);
         return this.beginAnew().pipe(
           tap(() => void this.overlays.showDismissToast('messages.SENT_BEFORE', 'information')),
           switchMap(() => save),

@@ -275,12 +275,12 @@ export class MessageEditorComponent implements OnInit {
   private populateFormValues({ threadId, message, contacts }: Opened): void {
     if (!message) throw new NotFoundError();
     this.contacts.set(contacts);
-    this.draft.open(threadId, message);
     this.messageForm.setValue({
       subject: message.subject,
       recipients: message.to.flatMap((person) => person?.participantId ?? []),
       body: htmlToPlainText(message.content ?? ''),
     });
+    this.draft.open(threadId, message, this.texts());
     this.isFilled.set(true);
   }
 
