@@ -120,6 +120,18 @@ it.each([
   startNewThread.mockRestore();
 });
 
+it('saves what is typed when its draft was deleted elsewhere with a file, once that is taken out', async () => {
+  const save = () => {
+    failures = { 'save hello': { status: 404 } };
+    return outcome(draft.save(typed('hello')));
+  };
+  expect(await save()).not.toBe('saveAsDraft');
+  const [old] = attachments.files();
+  if (old) attachments.remove(old);
+  expect(await save()).toBe('saveAsDraft');
+  expect(attachments.files()).toEqual([]);
+});
+
 it('counts a file as removed that the practice no longer has', async () => {
   const [old] = attachments.files();
   if (old) attachments.remove(old);

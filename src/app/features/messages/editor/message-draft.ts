@@ -159,8 +159,9 @@ export class MessageDraft implements OnDestroy {
     const save = this.overwrite(texts);
     return save.pipe(
       catchError((failure: unknown) => {
-        // Its files have gone with it: without them nobody would want it sent.
-        if (!isGone(failure) || this.attachments.saved().length) throw failure;
+        // A deleted draft’s files have gone with it: without them nobody would want the message sent.
+        const hadFiles = this.attachments.files().some(({ id, willDelete }) => id && !willDelete);
+        if (!isGone(failure) || hadFiles) throw failure;
         return this.beginAnew().pipe(switchMap(() => save));
       }),
     );
