@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, map, type Observable, of, Subject, throwError, timer } from 'rxjs';
+import { firstValueFrom, map, NEVER, type Observable, of, Subject, throwError, timer } from 'rxjs';
 import type { AttachmentUpload, ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -245,6 +245,18 @@ it('saves again what is saved only to send it, or when it is gone: another devic
   }
   await outcome(draft.send(typed('two')));
   expect(calls).toEqual(['ask', 'ask', 'ask', 'save two', 'save two', 'send']);
+});
+
+it('looks only for three seconds whether what is saved is still there', async () => {
+  vi.useFakeTimers();
+  const getThreadMessage = vi.spyOn(practice, 'getThreadMessage').mockReturnValue(NEVER);
+  const step = vi.fn();
+  draft.save(() => opened).subscribe(step);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(step).toHaveBeenCalledExactlyOnceWith('saveAsDraft');
+  expect(calls).toEqual([]);
+  getThreadMessage.mockRestore();
+  vi.useRealTimers();
 });
 
 it.each([

@@ -18,6 +18,7 @@ import {
   tap,
   throwError,
   throwIfEmpty,
+  timeout,
 } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageThread } from '../../../api/secure-messaging/thread';
@@ -36,7 +37,7 @@ import { SecureMessageService } from '../secure-message-service';
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
 
-/** So many milliseconds a file may take before the patient is asked whether to wait. */
+/** So many milliseconds patients wait for something that hangs before they are asked about it, or let go. */
 const patience = 3000;
 
 /** The patient doesn't want to wait for a file any longer. */
@@ -82,7 +83,10 @@ export class MessageDraft implements OnDestroy {
   /** What is saved and still there isn't saved again: somebody may have gone on writing on another device. */
   save(texts: () => DraftTexts): Observable<MessageAction> {
     const save = this.saveUnlessSent(this.saveAll(texts), texts);
-    const isThere = this.lookUp().pipe(catchError(() => of(MessageAction.SaveAsDraft))); // without a line, too
+    const isThere = this.lookUp().pipe(
+      timeout(patience),
+      catchError(() => of(MessageAction.SaveAsDraft)), // without a line, too
+    );
     const unlessSaved = defer(() =>
       this.isSaved(texts) && !this.attachments.hasChanges() ? concat(isThere, save).pipe(take(1)) : save,
     );
