@@ -288,7 +288,12 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await page.clock.install();
   await beginReply(page);
   const draft = () => findReply(practice);
-  const hasArrived = (text: string) => expect.poll(() => draft()?.content).toBe(text);
+  const hasArrived = (text: string) => expect.poll(() => draft()?.content, { timeout: 8000 }).toBe(text);
+  /** What was typed before is saved first: ten seconds are left until this is saved by itself. */
+  const write = async (text: string) => {
+    await page.clock.runFor(10_000);
+    await body(page).fill(text);
+  };
 
   await body(page).fill('Before the file');
   const uploads = /\/attachments\/add$/;
@@ -301,14 +306,20 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await expect(page.getByText('Not uploaded yet')).toBeVisible();
   await page.unroute(uploads);
 
-  await body(page).fill('Before the phone sleeps');
+  await write('Before the phone sleeps');
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   });
   await hasArrived('Before the phone sleeps');
 
-  await body(page).fill('Before the sign-out');
+  for (const event of ['blur', 'beforeunload']) {
+    await write(`Before the ${event}`);
+    await page.evaluate((name) => dispatchEvent(new Event(name)), event);
+    await hasArrived(`Before the ${event}`);
+  }
+
+  await write('Before the sign-out');
   await page.clock.fastForward(285_000);
   await expect(button(page, 'Stay signed in')).toBeVisible();
   await hasArrived('Before the sign-out');

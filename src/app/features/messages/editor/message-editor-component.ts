@@ -164,7 +164,12 @@ export class MessageEditorComponent implements OnInit {
       this.missing.set(undefined);
       void this.overlays.closeToasts();
     });
-    const isPutAway$ = fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden));
+    // Safari drops a save that begins only once the page is hidden, so the moments before count, too.
+    const isPutAway$ = merge(
+      fromEvent(window, 'blur'),
+      fromEvent(window, 'beforeunload'),
+      fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden)),
+    );
     merge(this.messageForm.valueChanges.pipe(auditTime(savePeriod)), inject(IdleService).warned$, isPutAway$)
       .pipe(
         filter(() => this.isFilled() && this.isChanged() && !this.isClosing()),
