@@ -40,6 +40,7 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await page.keyboard.press('Enter'); // only puts the keyboard away
   await button(page, 'Back').click();
   await button(page, 'Add another').click();
+  await expect(button(page, 'Skip for now')).toBeVisible();
   await look(page, 'insurance-photos-missing');
   await button(page, 'Skip for now').click();
 

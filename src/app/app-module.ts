@@ -22,6 +22,7 @@ import { TelehealthApiModule } from './api/telehealth/telehealth-api-module';
 import { NotificationApiModule } from './api/uncalled/notification/notification-api-module';
 import { TelehealthV2ApiModule } from './api/uncalled/telehealth-v2/telehealth-v2-api-module';
 import { AppComponent } from './app-component';
+import { growingPauseMs } from './base/helpers/growing-pause';
 import { AppSettingsService } from './core/config/app-settings-service';
 import { appEnvironment, EnvironmentToken } from './core/config/environment';
 import { serviceConfiguration } from './core/config/service-configuration';
@@ -109,7 +110,7 @@ async function start(): Promise<void> {
     provideTranslateService({
       loader: provideTranslateLoader(DictionaryLoader),
       missingTranslationHandler: provideMissingTranslationHandler(NumberedTexts),
-      retry: { count: Infinity, delay: (_, attempt) => Math.min(1000 * 2 ** (attempt - 1), 30_000) },
+      retry: { count: Infinity, delay: growingPauseMs },
     }),
     provideAppInitializer(start),
     interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),

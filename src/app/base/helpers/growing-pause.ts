@@ -2,7 +2,12 @@ import { type Observable, timer } from 'rxjs';
 
 const longestMs = 30_000;
 
-/** For `retry`: 1, 2, 4 seconds and so on after a failure, at most half a minute. */
-export function growingPause(_failure: unknown, attempt: number): Observable<unknown> {
-  return timer(Math.min(1000 * 2 ** (attempt - 1), longestMs));
+/** How long to wait after a failure: 1, 2, 4 seconds and so on, at most half a minute. */
+export function growingPauseMs(_failure: unknown, attempt: number): number {
+  return Math.min(1000 * 2 ** (attempt - 1), longestMs);
+}
+
+/** `growingPauseMs` for the `delay` of RxJS's `retry`. */
+export function growingPause(failure: unknown, attempt: number): Observable<unknown> {
+  return timer(growingPauseMs(failure, attempt));
 }

@@ -29,6 +29,7 @@ import { InsurancePhotoService } from '../photo/insurance-photo-service';
       }
     </button>
   `,
+  styleUrl: './insurance-photo-button-component.css',
 })
 export class InsurancePhotoButtonComponent {
   /** Which insurance the card belongs to. */

@@ -5,7 +5,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { browserCamera, type CameraPort } from './browser-camera';
 import { cardRatio, cardWidth, drawPart, middleOf, readPicture, toJpeg } from './card-pictures';
 
-/** Of the preview's width; the theme draws it as wide. */
+/** How much of the preview's width the frame takes, as in `insurance-photo-component.css`. */
 const frameShare = 0.9;
 
 /** How phones refuse to start a camera that the page had on when it started anew, as after iOS has cleared its memory. */

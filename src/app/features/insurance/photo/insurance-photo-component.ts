@@ -1,5 +1,14 @@
 import { HttpResponse } from '@angular/common/http';
-import { afterRenderEffect, Component, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  signal,
+  viewChild,
+  ViewEncapsulation,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -18,6 +27,8 @@ import { InsurancePhotoService } from './insurance-photo-service';
   selector: 'kpt-insurance-photo',
   host: { class: 'ion-page' },
   templateUrl: './insurance-photo-component.html',
+  styleUrls: ['./card-picture.css', './insurance-photo-component.css'],
+  encapsulation: ViewEncapsulation.None, // also for the body and the camera's own element
   imports: [InsurancePhotoHeaderComponent, IonButton, IonContent, IonFooter, TranslatePipe],
 })
 export class InsurancePhotoComponent {

@@ -1,5 +1,15 @@
 import { HttpEventType, HttpResponse } from '@angular/common/http';
-import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, Injector, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  Injector,
+  signal,
+  ViewEncapsulation,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -46,6 +56,8 @@ const maxAcceptedPhotoSizeInByte = 10_485_760;
   selector: 'kpt-upload-insurance-photo',
   host: { class: 'ion-page' },
   templateUrl: './upload-insurance-photo-component.html',
+  styleUrls: ['./card-picture.css', './upload-insurance-photo-component.css'],
+  encapsulation: ViewEncapsulation.None, // also for the inside of the cropper
   imports: [
     ImageCropperComponent,
     InsurancePhotoHeaderComponent,

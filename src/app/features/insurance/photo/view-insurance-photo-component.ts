@@ -28,6 +28,7 @@ import { InsurancePhotoService } from './insurance-photo-service';
       <ion-button expand="block" (click)="close()">{{ 'app.DONE' | translate }}</ion-button>
     </ion-footer>
   `,
+  styleUrl: './card-picture.css',
 })
 export class ViewInsurancePhotoComponent {
   private readonly service = inject(InsurancePhotoService);

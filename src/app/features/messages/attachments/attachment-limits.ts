@@ -37,10 +37,14 @@ export function validateAttachFile(
   if (!types.includes(mimeType)) {
     return { text: takesHeic ? 'app.FILE_NOT_SUPPORTED_WITH_HIEC' : 'app.FILE_NOT_SUPPORTED' };
   }
-  if (size >= maxAcceptedFileSizeInByte) return { text: 'app.FILE_SIZE_TOO_LARGE', values: { size: '5' } };
+  if (size >= maxAcceptedFileSizeInByte) {
+    return { text: 'app.FILE_SIZE_TOO_LARGE', values: { size: String(maxAcceptedFileSizeInByte / megabyte) } };
+  }
   const total = files.reduce((sum, { addedBytes = 0, willDelete }) => sum + (willDelete ? 0 : addedBytes), size);
   // A phone may not know a file's size: then the total is no number.
-  if (!(total <= maxTotalFileBytes)) return { text: 'app.MAX_TOTAL_FILE_SIZE', values: { size: 25 } };
+  if (!(total <= maxTotalFileBytes)) {
+    return { text: 'app.MAX_TOTAL_FILE_SIZE', values: { size: maxTotalFileBytes / megabyte } };
+  }
   if (files.length >= maxFiles) return { text: 'app.MAX_TOTAL_FILE', values: { total: maxFiles } };
   return undefined;
 }

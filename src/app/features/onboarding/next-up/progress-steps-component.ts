@@ -30,6 +30,7 @@ const thankYouMs = 3000;
 @Component({
   selector: 'kpt-progress-steps',
   templateUrl: './progress-steps-component.html',
+  styleUrl: './progress-steps-component.css',
   imports: [
     IonButton,
     IonCard,
