@@ -5,7 +5,7 @@ import { FormV2FormsApi } from './form-v2-forms-api';
 const pdf: Answer<Blob> = { accept: ['application/pdf'], responseType: 'blob' };
 const html: Answer<string> = { accept: ['text/html'], responseType: 'text' };
 
-/** Reads a form also as it is printed, or as a page. */
+/** Can also read a form as a PDF or as HTML. */
 @Injectable({ providedIn: 'root' })
 export class FormsService extends FormV2FormsApi {
   readonly api_version = 'v2';

@@ -3,7 +3,7 @@ import type { ApiConfiguration } from '../../base/api/api-configuration';
 import { ApiModule } from '../../base/api/api-module';
 import { FormsV2ApiConfiguration } from './forms-v2-client';
 
-/** Tells the clients of the form service, second version where to find it. */
+/** Tells the clients of the form service's second version where to find it. */
 @NgModule()
 export class FormsV2ApiModule extends ApiModule {
   static forRoot(configuration: () => ApiConfiguration): ModuleWithProviders<FormsV2ApiModule> {

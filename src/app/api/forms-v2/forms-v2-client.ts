@@ -3,10 +3,9 @@ import type { ApiConfiguration } from '../../base/api/api-configuration';
 import { RestClient } from '../../base/api/rest-client';
 
 export const FormsV2ApiConfiguration = new InjectionToken<ApiConfiguration>('FormsV2ApiConfiguration');
-/** Wins over the configuration's. */
+/** Replaces the configuration's `basePath`. */
 export const FormsV2BasePath = new InjectionToken<string>('FormsV2BasePath');
 
-/** The clients of the form service, second version. */
 export abstract class FormsV2Client extends RestClient {
   constructor() {
     super(FormsV2BasePath, FormsV2ApiConfiguration);

@@ -2,7 +2,7 @@
 export interface InsurancePhoto {
   id: string;
   fileName: string;
-  /** Drafted until an insurance is saved with it. */
+  /** "Drafted" until an insurance is saved with the photo. */
   status: 'Drafted' | 'Saved';
 }
 

@@ -6,7 +6,7 @@ export interface PortalAccountDto {
 }
 
 export interface EmailVerificationRequest {
-  /** What the patient received at that address. */
+  /** The code that was mailed to `email`. */
   code: string;
   email: string;
   deviceId: string;

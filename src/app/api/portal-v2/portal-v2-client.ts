@@ -3,10 +3,9 @@ import type { ApiConfiguration } from '../../base/api/api-configuration';
 import { RestClient } from '../../base/api/rest-client';
 
 export const PortalV2ApiConfiguration = new InjectionToken<ApiConfiguration>('PortalV2ApiConfiguration');
-/** Wins over the configuration's. */
+/** Replaces the configuration's `basePath`. */
 export const PortalV2BasePath = new InjectionToken<string>('PortalV2BasePath');
 
-/** The clients of the patient portal, second version. */
 export abstract class PortalV2Client extends RestClient {
   constructor() {
     super(PortalV2BasePath, PortalV2ApiConfiguration);

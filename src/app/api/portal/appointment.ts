@@ -1,20 +1,20 @@
 /** An appointment as the services give it. */
 export interface AppointmentRecord {
-  /** A recurring appointment gets a new one when the patient pays for it or checks in. */
+  /** Changes when the patient pays for a recurring appointment or checks in. */
   rid: number;
-  /** As the practice's clock shows them; with `rid` they tell the practice which occurrence is meant. */
+  /** By the practice's clock; `rid`, `start` and `end` tell the practice which occurrence is meant. */
   start: string;
   end: string;
   startUtc: string;
   endUtc: string;
-  /** "Free": canceled, its time is free again. */
+  /** "Free" after a cancellation. */
   availability?: string | null;
   /** The provider's name. */
   provider?: string | null;
   providerUid?: string | null;
   facilityUid?: string | null;
   facilityName?: string | null;
-  /** Only appointments of a group have one. */
+  /** Only for group appointments. */
   groupId?: number | null;
   isTelehealthService?: boolean;
   hasPatientCheckedIn?: boolean;
@@ -25,7 +25,7 @@ export interface AppointmentRecord {
   parentVersion?: number | null;
   exceptionDate?: string | null;
 
-  // The rest is the practice's. It goes back as it came, when the service works out what the patient owes and at check-in.
+  // The practice's own data. The app sends it back unchanged at check-in, and to ask what the patient owes.
   uid?: string | null;
   documentationStatus?: string | null;
   copay?: number | null;
@@ -84,8 +84,8 @@ export interface AppointmentRecord {
 
 /** An appointment as the app holds it. */
 export interface AppointmentDto extends AppointmentRecord {
-  // Added by the app; they travel with the check-in and with a payment.
-  /** Names the appointment in addresses until the list is loaded again. */
+  // Added by the app, and sent along with a check-in and a payment:
+  /** The appointment's id in addresses, until the list is loaded again. */
   appointmentCustomId: string;
   /** Days from today, in the phone's own time: 0 today, negative for the past. */
   countdown: number;

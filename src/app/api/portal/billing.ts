@@ -27,7 +27,6 @@ export interface StatementDto {
   date: string;
 }
 
-/** All statements in one file. */
 export interface StatementBundleDto {
   fileName: string;
 }
@@ -37,7 +36,7 @@ export interface PaymentReceiptDto {
   /** When it was paid. */
   timeRecordAdded: string;
   amount: number;
-  /** It counts towards the balance; until then the payment is pending. */
+  /** Whether the payment counts towards the balance; until then it is pending. */
   wasApplied: boolean;
   autoPayAuthorizationCode?: string | null;
   autoPayLast4CCNumber?: string | null;
@@ -59,6 +58,5 @@ export interface BillingDetailsDto {
 
 export interface PatientBillingInfoDto {
   patientBillingInformation?: BillingDetailsDto | null;
-  /** Only for patients who have a guarantor. */
   guarantorBillingInformation?: BillingDetailsDto | null;
 }

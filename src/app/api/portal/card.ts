@@ -14,11 +14,10 @@ export interface PaymentCardDto {
   /** Some cards on file have none. */
   billingDetails?: BillingDetailsDto | null;
   includeInPortal: boolean;
-  /** Copays are taken from this card by themselves. Null means no. */
+  /** Whether copays are taken from this card automatically; null means no. */
   selectedForAutoCopayPlan: boolean | null;
 }
 
-/** A card that the portal keeps. */
 export interface CardOnFile extends PaymentCardDto {
   id: string;
 }

@@ -34,6 +34,6 @@ export interface ClinicalFormItem {
   description?: string;
   isPastDue?: boolean;
   isSigned?: boolean;
-  /** No form, but a document that the practice shares. */
+  /** Not a form, but a document that the practice shares. */
   isSharedDocument?: boolean;
 }

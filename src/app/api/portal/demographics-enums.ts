@@ -30,7 +30,6 @@ export const RaceTypeEnum = {
   NativeHawaiianOrPacificIslander: 'NativeHawaiianOrPacificIslander',
   White: 'White',
   Other: 'Other',
-  // Patients read this value when they choose it together with another.
   DeclinedToSpecify: 'Declined to specify',
 } as const;
 export type RaceTypeEnum = (typeof RaceTypeEnum)[keyof typeof RaceTypeEnum];

@@ -30,7 +30,7 @@ export interface WaitingRoomConfiguration {
   minimumDurationInMinutes: number;
 }
 
-/** From which response time (milliseconds) and packet loss (percent) on a connection counts as moderate or weak. The service spells it so. */
+/** From which response time (ms) and packet loss (%) a connection is moderate or weak. The service spells it so. */
 export interface SignalStrengthConfiguration {
   rttWeakThreshhold: number;
   rttModerateThreshhold: number;

@@ -21,7 +21,6 @@ export interface FeedbackCreateRequest {
   type: FeedbackTypeEnum;
   area: FeedbackAreaEnum;
   rating: FeedbackRatingEnum;
-  /** Only for feedback on a video visit. */
   telehealthSessionId?: string | null;
 }
 

@@ -1,8 +1,7 @@
 import type { RelationshipToInsuredEnum, UpdatedLocationEnum } from './demographics-enums';
 
-/** One insurance of a patient. */
 export interface InsuranceInformation {
-  /** A company of the practice's list, or what the patient typed. */
+  /** A company of the practice's list, or a name that the patient typed. */
   insuranceName?: string | null;
   insuranceAddress1?: string | null;
   insuranceAddress2?: string | null;
@@ -27,7 +26,7 @@ export interface InsuranceInformation {
   usesCrossover?: boolean | null;
   updatedLocation?: UpdatedLocationEnum;
 
-  // Added by the insurance form; they travel with what it saves.
+  // Added by the insurance form, and sent with what it saves:
   showAddressFields?: boolean | null;
   hasDeclinedInsurance?: boolean | null;
 }
@@ -55,6 +54,6 @@ export interface InsuranceCompany {
   zipPlus4?: string | null;
   type?: InsuranceCompanyTypeEnum | null;
   inactive: boolean;
-  /** Patients may choose it. */
+  /** Whether patients may choose this company. */
   isDisplayInPortal: boolean;
 }

@@ -40,7 +40,7 @@ export interface PatientRace {
 }
 
 export interface PatientEmail {
-  /** The patient signs in with the portal's. */
+  /** "Portal" is the address that the patient signs in with. */
   type: 'Portal' | 'Home' | 'Work';
   emailAddress: string;
   updatedLocation?: UpdatedLocationEnum;

@@ -4,10 +4,10 @@ export interface PracticeConfigurationDto {
   /** The practice's web portal; what follows the last "/" names the practice there. */
   portalUrl?: string | null;
   showBalances?: boolean;
-  /** Paying by card. */
+  /** Whether patients can pay by card. */
   showOnlineBillPay?: boolean;
   autoCopayOn?: boolean;
-  /** Paying without an appointment or a statement. */
+  /** Whether patients can pay without an appointment or a statement. */
   allowStandalonePayments?: boolean;
   hasAutoCC?: boolean;
   hasBilling?: boolean;

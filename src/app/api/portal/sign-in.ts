@@ -4,15 +4,15 @@ export interface UserApiToken {
   refreshToken: string;
 }
 
-/** What a token is asked with; the last three are the ways a phone recognises its owner. */
+/** How a token is renewed: by the refresh token alone, or after the phone has recognised its owner. */
 export const TokenType = { Refresh: 'Refresh', Face: 'Face', Finger: 'Finger', Biometric: 'Biometric' } as const;
 export type TokenType = (typeof TokenType)[keyof typeof TokenType];
 
-/** Filled bit by bit while somebody signs in. */
+/** Collected bit by bit while somebody signs in. */
 export interface PreLoginDto {
   email?: string;
   password?: string;
-  /** The e-mail again. */
+  /** The same as `email`. */
   userName?: string;
   /** The practice of this user's earlier sign-in on the device. */
   clientId?: number;

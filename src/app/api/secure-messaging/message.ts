@@ -10,7 +10,7 @@ export interface MessageDraft {
   subject: string;
   /** HTML from outside: sanitise it before it is shown. */
   content?: string | undefined;
-  /** The beginning as plain text. */
+  /** The beginning of `content` as plain text. */
   snippet?: string;
   from: MessageParticipant;
   to: (MessageParticipant | null)[];

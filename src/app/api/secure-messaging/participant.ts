@@ -1,4 +1,3 @@
-/** Somebody who can send or receive messages. */
 export interface MessageParticipant {
   name: string;
   participantId: string;

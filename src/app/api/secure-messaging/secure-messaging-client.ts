@@ -3,10 +3,9 @@ import type { ApiConfiguration } from '../../base/api/api-configuration';
 import { RestClient } from '../../base/api/rest-client';
 
 export const SecureMessagingApiConfiguration = new InjectionToken<ApiConfiguration>('SecureMessagingApiConfiguration');
-/** Wins over the configuration's. */
+/** Replaces the configuration's `basePath`. */
 export const SecureMessagingBasePath = new InjectionToken<string>('SecureMessagingBasePath');
 
-/** The clients of secure messaging. */
 export abstract class SecureMessagingClient extends RestClient {
   constructor() {
     super(SecureMessagingBasePath, SecureMessagingApiConfiguration);

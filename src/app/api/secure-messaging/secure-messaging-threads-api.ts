@@ -21,7 +21,7 @@ export class SecureMessagingThreadsApi extends SecureMessagingClient {
     path('mailboxId'),
     path('threadId'),
     path('messageId'),
-    body<Blob>(), // a list of `AttachmentUpload` as JSON: a browser stands still while it takes over a text of that size
+    body<Blob>(), // an `AttachmentUpload[]` as JSON; sending so long a text as a string would freeze the page
   );
   readonly v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdAttachmentsAttachmentIdDelete = this.operation(
     'DELETE /v1/secure-messaging/mailboxes/{mailboxId}/threads/{threadId}/messages/{messageId}/attachments/{attachmentId}',

@@ -1,11 +1,11 @@
 import { MessageLocation, ThreadAccent, type ThreadSummary } from './thread';
 
-/** A thread whose marks and folders are read already. */
+/** A thread with its marks and folders as flags. */
 export interface FlaggedThread extends ThreadSummary {
   isRead: boolean;
-  /** In the archive and nowhere else. */
+  /** Only in the archive. */
   isArchived: boolean;
-  /** Among the sent ones and nowhere else. */
+  /** Only in the folder of sent messages. */
   isSent: boolean;
   isLocked: boolean;
 }

@@ -1,6 +1,6 @@
 import type { ThreadMessage } from './message';
 
-/** The service's folders, also as part of its addresses. */
+/** The service's folders; their names are also part of its addresses. */
 export const MessageLocation = {
   Received: 'Received',
   Sent: 'Sent',

@@ -9,7 +9,7 @@ export type SessionEvent = (typeof SessionEvent)[keyof typeof SessionEvent];
 
 export interface SessionEventRequest {
   sessionEvent: SessionEvent;
-  /** Only with `Start`. */
+  /** Only for `Start`. */
   eventData?: SessionStartedEventData;
 }
 
@@ -31,7 +31,7 @@ export interface JoinSessionResponse {
   telehealthPatients?: TelehealthPatient[];
 }
 
-/** Handed whole to the meeting library, which reads more of it than is named here. */
+/** Handed whole to the meeting library, which also reads fields that aren't named here. */
 export interface MeetingRoom {
   meeting: {
     meetingId: string;

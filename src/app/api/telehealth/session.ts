@@ -30,7 +30,7 @@ export interface PatientSessionInfo {
   startTime: string;
 }
 
-/** The names stand under `name`; some answers carry them beside it. */
+/** Some answers hold the names in `name`, others directly. */
 export interface TelehealthPatient extends PatientNames {
   patientRid: number;
   name?: PatientNames;

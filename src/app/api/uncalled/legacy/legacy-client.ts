@@ -3,7 +3,7 @@ import type { ApiConfiguration } from '../../../base/api/api-configuration';
 import { RestClient } from '../../../base/api/rest-client';
 
 export const LegacyApiConfiguration = new InjectionToken<ApiConfiguration>('LegacyApiConfiguration');
-/** Wins over the configuration's. */
+/** Replaces the configuration's `basePath`. */
 export const LegacyBasePath = new InjectionToken<string>('LegacyBasePath');
 
 /** The clients of the legacy practice API. */
@@ -12,7 +12,7 @@ export abstract class LegacyClient extends RestClient {
     super(LegacyBasePath, LegacyApiConfiguration, 'http://localhost:5000');
   }
 
-  /** These services take no authorization from the client. */
+  /** The legacy services take no Authorization header from the client. */
   protected override authorization(): undefined {
     return undefined;
   }

@@ -3,10 +3,9 @@ import type { ApiConfiguration } from '../../../base/api/api-configuration';
 import { TokenClient } from '../../../base/api/token-client';
 
 export const PracticeV1ApiConfiguration = new InjectionToken<ApiConfiguration>('PracticeV1ApiConfiguration');
-/** Wins over the configuration's. */
+/** Replaces the configuration's `basePath`. */
 export const PracticeV1BasePath = new InjectionToken<string>('PracticeV1BasePath');
 
-/** The clients of the practice API. */
 export abstract class PracticeV1Client extends TokenClient {
   constructor() {
     super(PracticeV1BasePath, PracticeV1ApiConfiguration);

@@ -3,7 +3,7 @@ import type { ApiConfiguration } from '../../../base/api/api-configuration';
 import { ApiModule } from '../../../base/api/api-module';
 import { TelehealthV2ApiConfiguration } from './telehealth-v2-client';
 
-/** Tells the clients of the telehealth service, second version where to find it. */
+/** Tells the clients of the telehealth service's second version where to find it. */
 @NgModule()
 export class TelehealthV2ApiModule extends ApiModule {
   static forRoot(configuration: () => ApiConfiguration): ModuleWithProviders<TelehealthV2ApiModule> {
