@@ -4,8 +4,8 @@ import { LoadAhead } from '../../core/routes/load-ahead';
 const pause = 3000;
 
 /**
- * Pages outside the app place our desktop components next to these sign-in pages. No patient waits for them: they come
- * three seconds after the page, and if they don't, the next page tries again.
+ * Loads the desktop components that pages outside the app place beside these sign-in pages. They come three seconds
+ * after the page; if they fail to, the next page tries again.
  */
 export function bringDataControls(): void {
   const injector = inject(EnvironmentInjector).get(Injector);

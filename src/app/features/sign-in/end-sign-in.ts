@@ -4,10 +4,10 @@ import { map, type Observable } from 'rxjs';
 import { isBehindSignIn } from '../../base/helpers/route-url-helpers';
 import { SessionLoader } from '../../core/session/session-loader';
 
-/** Pages for signing in to which others of them lead. */
+/** Sign-in pages to which other sign-in pages lead. */
 const furtherPages = /^\/login\/(email-sent|expired-link|select-account)\b/;
 
-/** Whoever turns away from a sign-in that is under way isn't signed in afterwards, and no question follows them. */
+/** Signs out whoever leaves in the middle of a sign-in, which also keeps its next question from opening. */
 export const endSignIn: CanDeactivateFn<unknown> = (_page, _route, _state, { url }) =>
   isBehindSignIn(url) || furtherPages.test(url) || signOut();
 

@@ -17,7 +17,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class ProblemComponent {
   constructor() {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    // A field that gets the focus back scrolls it away where the keyboard leaves little room.
+    // Scrolls this text back into view: above a keyboard, a field that gets the focus pushes it out.
     afterNextRender(() => {
       nativeElement.scrollIntoView({ block: 'center' });
     });

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
 
-/** Signing out on a sign-in page asks for the same page with a new "timestamp": the page stays, and has to start anew. */
+/** Runs `startAnew` after a sign-out on this very page: only the "timestamp" in its address changes then. */
 export function whenSameAddressAsked(path: string, startAnew: () => void): void {
   inject(Router)
     .events.pipe(

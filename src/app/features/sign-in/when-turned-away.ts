@@ -8,8 +8,8 @@ import { pathOf } from '../../base/helpers/route-url-helpers';
 import { SignOut } from '../../core/session/sign-out';
 
 /**
- * Who has signed in correctly may still not be let in: the router stands still on this page, and nobody says why. The next
- * page may also just not have loaded: that is told as a failure, unless this page has words of its own for it.
+ * Tells somebody who has signed in, but isn't let in, and runs `goOn`: the router would just stay on this page. If the
+ * next page didn't load, it runs `whenNotLoaded`.
  */
 export function whenTurnedAway(
   isWaiting: () => boolean,
@@ -25,13 +25,13 @@ export function whenTurnedAway(
   const ownPath = pathOf(String(router.currentNavigation()?.finalUrl ?? router.url)); // the router is still on its way here
   router.events
     .pipe(
-      filter(() => pathOf(router.url) === ownPath), // the page is still there for a moment when the next one has come
+      filter(() => pathOf(router.url) === ownPath), // for a moment the page is still there beside the next one
       filter(
         (event) =>
           event instanceof NavigationError ||
           (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
       ),
-      filter(() => isWaiting() && !signOut.isUnderWay), // who declines the terms is shown out already
+      filter(() => isWaiting() && !signOut.isUnderWay), // whoever declines the terms is being signed out already
       takeUntilDestroyed(),
     )
     .subscribe((event) => {

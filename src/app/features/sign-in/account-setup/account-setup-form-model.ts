@@ -3,13 +3,13 @@ import type { AccountSetupRequest } from '../../../api/portal-v2/account-activat
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { passwordPair } from '../../../shared/forms/password-pair';
 
-/** What a new account starts from. */
+/** The password for a new account, typed twice. */
 export class AccountSetupFormModel {
   readonly formGroup = passwordPair('password', 'Password does not match the confirm password.');
 
   constructor(private readonly storage: StorageHelper) {}
 
-  /** With the date of birth that the activation has checked. */
+  /** Adds the date of birth that the activation has checked. */
   async getModels(): Promise<AccountSetupRequest> {
     const birthDate = await firstValueFrom(this.storage.get(StorageHelper.dobKey));
     return { ...this.formGroup.getRawValue(), birthDate: birthDate ?? '' };

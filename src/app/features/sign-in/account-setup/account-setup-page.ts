@@ -65,7 +65,7 @@ export class AccountSetupPage implements OnInit {
 
   ngOnInit(): void {
     const { portalEmail } = this.emailForm.controls;
-    portalEmail.disable(); // what is typed now would be lost
+    portalEmail.disable(); // the loaded address will replace what is typed now
     this.accountSetup.loadPortalEmail().subscribe({
       next: ({ email, isVerified }) => {
         this.emailForm.updatePortalEmail(email, isVerified);
@@ -90,7 +90,7 @@ export class AccountSetupPage implements OnInit {
   });
 
   protected async navigateToLogin(): Promise<void> {
-    await this.auth.logOut(false); // else the sign-in page leads straight back
+    await this.auth.logOut(false); // the sign-in page sends the signed-in straight back
     await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
@@ -101,7 +101,7 @@ export class AccountSetupPage implements OnInit {
       throw message ? failure : new Error('An unknown error occurred, please try again or contact support.');
     }
     void this.toasts.warn('onboarding.email-addresses.PORTAL_EMAIL_IN_USE');
-    this.emailForm.isChangedEmailVerified = false; // else the form keeps the address
+    this.emailForm.isChangedEmailVerified = false; // unlocks the address
     this.emailForm.formGroup.updateValueAndValidity();
   }
 }

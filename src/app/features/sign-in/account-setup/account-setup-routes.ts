@@ -6,7 +6,7 @@ import { AccessCodeService } from './access-code-service';
 import { AccountSetupService } from './account-setup-service';
 import type { ActivateAccountPage } from './activate-account-page';
 
-/** Else the guards would take whoever turns back for somebody who is signed in. */
+/** Ends a half-done activation: the guards would take the patient for somebody who is signed in. */
 const endActivation: CanDeactivateFn<ActivateAccountPage> = (page) => page.isActivated || page.clearToken();
 
 const activation: Route = {
@@ -15,7 +15,6 @@ const activation: Route = {
   canDeactivate: [endActivation],
 };
 
-/** How a new patient gets an account. */
 export const accountSetupRoutes: Routes = [
   {
     path: '',

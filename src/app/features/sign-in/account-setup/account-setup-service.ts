@@ -25,7 +25,7 @@ interface PortalEmail {
 /** The service wants a moment between the checks and the new account. */
 const pauseMs = 3000;
 
-/** Makes the account, and of whoever has just activated it somebody who is signed in. */
+/** Makes the account and signs its owner in. */
 @Injectable()
 export class AccountSetupService {
   private readonly accounts = inject(PortalV2PortalAccountApi);
@@ -37,12 +37,12 @@ export class AccountSetupService {
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
-  /** The practice's last answer got lost: the account may be there, and then a second one is refused. */
+  /** Whether an answer got lost: the account may exist then, and a second one is refused. */
   private mayExist = false;
 
   /**
-   * The address to sign in with, as far as anybody knows it. A new patient's token doesn't name one yet. Who acts for
-   * the patient has an address of their own, and isn't shown the patient's.
+   * The address to sign in with: the one in the token, which a new patient's lacks, or else the one on record.
+   * Guardians and guarantors have an address of their own, and aren't shown the patient's.
    */
   loadPortalEmail(): Observable<PortalEmail> {
     return forkJoin([
@@ -72,7 +72,7 @@ export class AccountSetupService {
       );
   }
 
-  /** Fails only when there is no account: who has got one and can't get in now signs in later. */
+  /** Fails only when there is no account. If only getting in fails, the sign-in page opens. */
   submit(account: AccountSetupRequest, userName: string): Observable<unknown> {
     return timer(pauseMs).pipe(
       switchMap(() =>
@@ -91,7 +91,7 @@ export class AccountSetupService {
     throw failure;
   }
 
-  /** Renewed tokens are good for more than setting up an account once there is one. */
+  /** Whether the account exists: only then are renewed tokens good for more than setting it up. */
   private exists(): Observable<boolean> {
     return this.auth.doRefresh(TokenType.Refresh).pipe(
       switchMap(() => this.storage.get(StorageHelper.tokenKey)),
@@ -114,7 +114,7 @@ export class AccountSetupService {
       switchMap(() => this.auth.storeLoginInformation()),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(userName)),
       switchMap(() => this.auth.validateBiometricAndRefresh()),
-      filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
+      filter((isRefreshed) => isRefreshed), // if not, the session is over, and the app starts anew
       switchMap(() => this.navigation.navigateRoot(appRoutePaths.onboarding)),
     );
   }

@@ -75,7 +75,7 @@ export class ActivateAccountPage {
   protected readonly isGuardian = signal(false);
   protected readonly isGuarantor = signal(false);
   protected readonly patientName = signal('');
-  /** For the end of a sentence, and safe inside markup. */
+  /** Safe inside markup, and without a last dot, since it ends a sentence. */
   protected readonly patientNameNoDot = computed(() => toMarkup(this.patientName().replace(/\.$/, '')));
 
   protected readonly isAtCode = computed(() => this.mode() === ActivateAccountModeEnum.AccessCode);
@@ -89,7 +89,7 @@ export class ActivateAccountPage {
     return this.isGuarantor() ? 'account-setup.GUARANTOR_ACCOUNT' : 'account-setup.CONFIRM_IDENTITY';
   });
 
-  /** Both checks are passed; until then every way out of the page ends the session that the code has opened. */
+  /** Whether both checks are passed; before that, leaving the page ends the session. */
   isActivated = false;
   protected readonly icons = { arrowBackOutline, arrowForwardOutline };
 
@@ -112,7 +112,7 @@ export class ActivateAccountPage {
     return this.auth.logOut$(false).pipe(map(() => true));
   }
 
-  /** Nothing can be pressed meanwhile: each wrong answer counts towards the lock. */
+  /** Never runs twice at once: each wrong answer counts towards the lock. */
   protected readonly next = exclusive(() => {
     if (this.isFormInvalid()) return EMPTY;
     this.forgetLastAnswer();
@@ -139,7 +139,7 @@ export class ActivateAccountPage {
     void this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
-  /** A mailed link brings the code along, also to the page that is open already. */
+  /** Fills in the code that a mailed link brings, also when the page is open already. */
   private subscribeToObservables(): void {
     this.route.queryParamMap.pipe(takeUntilLeave(this.leaveRef, this.destroyRef)).subscribe((query) => {
       const accessCode = query.get('code');
@@ -155,7 +155,7 @@ export class ActivateAccountPage {
         this.isGuardian.set(JwtHelper.isGuardian(token));
         this.isGuarantor.set(JwtHelper.isGuarantor(token));
         this.patientName.set(JwtHelper.getPreferredName(token) ?? '');
-        this.formDob.reset(); // the code may be another patient's
+        this.formDob.reset(); // the last code may have been another patient's
         this.mode.set(ActivateAccountModeEnum.DobCheck);
       }),
     );

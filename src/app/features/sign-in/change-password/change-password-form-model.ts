@@ -1,7 +1,6 @@
 import type { TranslateService } from '@ngx-translate/core';
 import { passwordPair } from '../../../shared/forms/password-pair';
 
-/** The new password of somebody who is signed in. */
 export class ChangePasswordFormModel {
   readonly formGroup;
   readonly controls;

@@ -6,11 +6,11 @@ import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import type { ChangePasswordFormModel } from './change-password-form-model';
 import type { MyAccountChangePasswordPage } from './my-account-change-password-page';
 
-/** Asks before typed passwords are lost, except on the way out of the app. */
+/** Asks before typed passwords are lost, except on the way to the sign-in page. */
 @Injectable({ providedIn: 'root' })
 export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePasswordPage> {
   private readonly overlays = inject(Overlays);
-  /** One for two quick taps. */
+  /** The open question: a second quick tap waits for the same one. */
   private question: Promise<boolean> | undefined;
 
   async canDeactivate(

@@ -5,7 +5,6 @@ import type { ChangePasswordRequest } from '../../../api/portal/user-password';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 
-/** Gives whoever is signed in a new password. */
 @Injectable({ providedIn: 'root' })
 export class ChangePasswordService {
   private readonly users = inject(PortalUsersApi);

@@ -38,7 +38,7 @@ export class MyAccountChangePasswordPage {
     return this.service.submitChangePassword(this.form.formGroup.getRawValue()).pipe(
       withLoader(),
       tap(() => {
-        this.form.formGroup.reset(); // nothing is left to lose, so the page may be left
+        this.form.formGroup.reset(); // the leave guard asks only while something is typed
         void this.overlays.showDismissToast('changePassword.CHANGE_PASSWORD_SUCCESS', 'information');
         void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' });
       }),

@@ -30,7 +30,7 @@ export class SelectAccountPage {
     });
   }
 
-  /** The first account is open already, and a link would lead into it. */
+  /** Keeps links out of the account that is open before the patient has chosen one. */
   mayBeLeftFor(url: string): boolean {
     return this.service.hasChosen || !isBehindSignIn(url);
   }

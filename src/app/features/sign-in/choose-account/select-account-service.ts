@@ -15,7 +15,7 @@ import { LoginModeEnum, LoginQueryErrorEnum } from '../login-query';
 
 export interface SelectableAccount extends PatientAccountSummary {
   readonly patientName: string;
-  /** As people read it. */
+  /** Formatted for the patient. */
   readonly accessExpirationDate: string | null;
 }
 
@@ -31,7 +31,7 @@ export class SelectAccountService {
   readonly isLoading = signal(false);
   hasChosen = false;
 
-  /** The list is good for one choice: reading takes it away. */
+  /** Takes the list out of the storage: it is good for one choice. */
   async loadAccounts(): Promise<void> {
     this.isLoading.set(true);
     this.hasChosen = false;
@@ -51,7 +51,7 @@ export class SelectAccountService {
     if (accounts.length === 0) await this.auth.logOut();
   }
 
-  /** Worth a word only in the last year. */
+  /** When a guardian's or guarantor's access ends, if that is within a year. */
   getAccessExpirationDate({ associatedPatientRoleId, accessExpirationDate }: PatientAccountSummary): string | null {
     const endsSoon = subYears(readDate(accessExpirationDate), 1) < startOfTomorrow();
     return associatedPatientRoleId && endsSoon ? formatDisplayDate(accessExpirationDate) : null;
@@ -71,7 +71,7 @@ export class SelectAccountService {
     );
   });
 
-  /** By signing out: one of the accounts is open already, and would be for whoever has the phone next. */
+  /** Signs out: one of the accounts is open already, and would be for the next person with this phone. */
   navigateBackToLogin(): void {
     void this.auth.logOut();
   }
@@ -84,7 +84,7 @@ export class SelectAccountService {
   }
 }
 
-/** By character code, so capitals come first. */
+/** Compares character codes, so capitals come first. */
 function byPatientAndPractice(a: SelectableAccount, b: SelectableAccount): number {
   return compare(a.patientName, b.patientName) || compare(a.practiceName, b.practiceName);
 }

@@ -11,7 +11,7 @@ import { textControl } from '../../../shared/forms/text-control';
 import { LoginModeEnum, withReturnUrl } from '../login-query';
 import { requestLoginLink } from '../request-login-link';
 
-/** Sends a sign-in link; one for each page. */
+/** Sends a sign-in link. Each page has its own service. */
 @Injectable()
 export class ForgotPasswordService {
   private readonly auth = inject(AuthService);
@@ -21,7 +21,7 @@ export class ForgotPasswordService {
   readonly emailControl = textControl('', EmailValidator.create(), requiredValidator);
   readonly form = new FormGroup({ email: this.emailControl });
 
-  /** Each time the page is entered. */
+  /** Empties the form each time the page is entered. */
   start(): void {
     this.emailControl.reset();
     this.errorMessage.set('');

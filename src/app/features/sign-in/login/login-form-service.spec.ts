@@ -167,7 +167,7 @@ describe('LoginFormService', () => {
     startAt('?mode=username');
     await signIn('maya@example.com');
     events.next(new NavigationCancel(1, '/app', '', NavigationCancellationCode.SupersededByNewNavigation));
-    router.url = '/login/select-account'; // whoever is turned away there has left this page
+    router.url = '/login/select-account'; // a refusal there doesn't concern the sign-in page
     events.next(event);
     expect(service.isLoading()).toBe(true);
     router.url = '/login/login';

@@ -42,7 +42,7 @@ import { whenTurnedAway } from '../when-turned-away';
 export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2, NoAccess: 3 } as const;
 export type LoginErrorEnum = (typeof LoginErrorEnum)[keyof typeof LoginErrorEnum];
 
-/** Signs in by mailed link, by password, or by face or finger; one for each sign-in page. */
+/** Signs in by mailed link, by password, or by face or finger. Each sign-in page has its own service. */
 @Injectable()
 export class LoginFormService {
   private readonly auth = inject(AuthService);
@@ -80,7 +80,7 @@ export class LoginFormService {
     whenTurnedAway(this.isLoading, () => void this.giveUp());
   }
 
-  /** Each time the page is entered. */
+  /** Fills in the form each time the page is entered. */
   start(): void {
     this.isLoading.set(false);
     this.setMode(LoginModeEnum.Email);
@@ -154,7 +154,7 @@ export class LoginFormService {
       switchMap((uuid) => this.auth.getTokenWithPatientAccounts({ ...credentials, deviceId: uuid })),
       switchMap(({ navigatingToSelectAccount }) =>
         this.practiceConfig.practiceConfigCache$(true).pipe(
-          catchError(() => of(null)), // what signing in has just loaded is good enough
+          catchError(() => of(null)), // the settings that signing in has just loaded will do
           map(() => navigatingToSelectAccount),
         ),
       ),
@@ -170,7 +170,7 @@ export class LoginFormService {
     );
   }
 
-  /** Offers the phone's own way in while the e-mail address is that of the person who has set it up. */
+  /** Offers face or finger while the e-mail address is that of the person who has set it up. */
   private checkForBiometric(): void {
     const email$ = this.emailControl.valueChanges.pipe(
       startWith(''),
@@ -190,7 +190,7 @@ export class LoginFormService {
         const canLogin = hasBiometricSetup && icon !== '' && username !== '' && isSameEmail(username, email);
         this.biometricIconSrc.set(`assets/icons/${icon}`);
         this.canLoginWithBiometric.set(canLogin);
-        if (isPaymentUnread === true) return; // the page has something to say before it is left
+        if (isPaymentUnread === true) return; // the page first says how a payment went
         if (canLogin && this.biometrics.consumeAutoPromptBiometric()) void this.triggerBiometricLogin();
       });
   }
@@ -227,7 +227,7 @@ export class LoginFormService {
     );
   }
 
-  /** Half a sign-in may have opened a session; it would wait here for whoever has the phone next. */
+  /** Ends a session that half a sign-in has left open for the next person with this phone. */
   private giveUp(): Promise<void> {
     return this.auth.logOut(false).finally(() => {
       this.isLoading.set(false);
@@ -236,11 +236,11 @@ export class LoginFormService {
 
   private finish(isOnTheWay: boolean): void {
     if (!isOnTheWay) void this.navigation.navigateRoot(addressAfterSignIn());
-    this.biometrics.consumeAutoPromptBiometric(); // else signing out would lead straight in again
+    this.biometrics.consumeAutoPromptBiometric(); // no question for face or finger right after signing out
   }
 }
 
-/** Back to the page of the signed-in app that was asked for. Other addresses may lead to the sign-in page again. */
+/** The page of the signed-in app that was asked for. Other addresses may lead to the sign-in page again. */
 function addressAfterSignIn(): string {
   const { returnUrl } = currentQueryParams();
   return returnUrl?.startsWith('/app/') ? returnUrl : appRoutePaths.onboarding;

@@ -52,7 +52,7 @@ export class LoginPage {
   protected readonly errors = LoginErrorEnum;
   protected readonly isInvalid = isInvalid(this.service.loginForm);
   private readonly passwordField = viewChild<FieldComponent>('passwordField');
-  /** The last session ended before somebody has read how their payment went. */
+  /** Whether the last session ended before the patient had read how a payment went. */
   protected readonly isPaymentUnread = signal(false);
   protected readonly icons = { alertCircleOutline, arrowForwardOutline };
 
@@ -75,7 +75,7 @@ export class LoginPage {
     });
   }
 
-  /** Who goes on from here has read it; an app that starts anew shows it again. */
+  /** Forgets the news of a payment, which the patient has read by now. */
   ionViewWillLeave(): void {
     if (this.isPaymentUnread()) this.storage.remove(StorageHelper.isPaymentUnreadKey).subscribe();
   }

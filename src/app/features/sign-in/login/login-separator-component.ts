@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands between two ways to do the same. */
+/** The "or" between two ways to sign in. */
 @Component({
   selector: 'kpt-login-separator',
   host: { class: 'or' },

@@ -53,7 +53,7 @@ export class LoginAuthorizePage {
     this.hasFailed.set(false);
     this.auth.loginWithKey(currentQueryParams()['key'] ?? null).subscribe({
       next: () => {
-        this.biometrics.consumeAutoPromptBiometric(); // else signing out would lead straight in again
+        this.biometrics.consumeAutoPromptBiometric(); // no question for face or finger right after signing out
       },
       error: (failure: unknown) => {
         if (failure instanceof LockedError) {

@@ -51,7 +51,7 @@ export class ResetPasswordFormPage implements OnInit {
   protected readonly form = new ResetPasswordFormModel();
   protected readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly practiceName = signal('');
-  /** The last answer got lost. A key is used up as soon as the password is saved. */
+  /** Whether an answer got lost: the password may be saved then, and the key used up. */
   private mayBeSaved = false;
 
   ngOnInit(): void {
@@ -61,10 +61,10 @@ export class ResetPasswordFormPage implements OnInit {
     });
     this.verifyResetPasswordKey()
       .pipe(withLoader())
-      .subscribe({ error: () => undefined }); // asked again with the new password
+      .subscribe({ error: () => undefined }); // `submit` checks the key again
   }
 
-  /** A second tap would find the key used up. */
+  /** Saves the password, once: a second tap would find the key used up. */
   protected readonly submit = exclusive(() => {
     if (this.form.formGroup.invalid) return EMPTY;
     return this.verifyResetPasswordKey().pipe(
@@ -82,12 +82,12 @@ export class ResetPasswordFormPage implements OnInit {
     );
   });
 
-  /** Leaving ends the session that the key has opened. */
+  /** Leaves the page, which ends the session that the key has opened. */
   protected navigateToLogin(): Promise<boolean> {
     return this.navigation.navigateRoot(appRoutePaths.login);
   }
 
-  /** A key that is no good leads away, and nothing follows. */
+  /** Opens a session with the key. If the key is no good, it leads to the first screen and emits nothing. */
   private verifyResetPasswordKey(): Observable<unknown> {
     return this.service.getResetPasswordToken({ key: this.resetPasswordKey, routeName: this.practiceRoute }).pipe(
       catchError((failure: unknown) => {

@@ -3,7 +3,6 @@ import { requiredValidator } from '../../../shared/forms/control-validators';
 import { EmailValidator } from '../../../shared/forms/email-validator';
 import { textControl } from '../../../shared/forms/text-control';
 
-/** Who has forgotten the password. */
 export class ResetPasswordRequestFormModel {
   readonly controls = {
     userName: textControl('', requiredValidator, Validators.maxLength(80)),

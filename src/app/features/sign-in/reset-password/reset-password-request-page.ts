@@ -80,7 +80,7 @@ export class ResetPasswordRequestPage {
         this.service.requestResetPassword({ ...this.form.formGroup.getRawValue(), recaptchaToken }),
       ),
       catchError((failure: unknown) => {
-        // Nobody learns here who has an account.
+        // A refusal looks like success: nobody learns here who has an account.
         if (BadRequestError.isBadRequestError(failure)) return of(null);
         throw failure;
       }),

@@ -33,8 +33,8 @@ export class ResetPasswordService {
   getResetPasswordToken(request: ResetPasswordTokenRequest): Observable<unknown> {
     return this.authentication.v1OauthResetPasswordTokenPost(request).pipe(
       takeUntil(this.signOut.begun$),
-      // What is kept of somebody else who is signed in can only be found with their own token.
-      // Deferred: as part of the step itself, this sign-out would end the whole stream.
+      // Signs out anybody else first: what is kept of them can only be found with their own token. Deferred: begun at
+      // once, this sign-out would end the stream.
       switchMap((pair) => {
         this.hasSession = true;
         return defer(() => this.auth.logOut$(false)).pipe(switchMap(() => this.tokens.open(pair)));
@@ -43,7 +43,7 @@ export class ResetPasswordService {
     );
   }
 
-  /** Ends the session that a key has opened. After a key that is no good, whoever was signed in stays so. */
+  /** Ends the session that a key has opened. If there is none, somebody else who is signed in stays so. */
   leave(): Observable<true> {
     this.left$.next();
     if (!this.hasSession) return of(true);

@@ -12,7 +12,7 @@ import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
 import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
 
-/** Stays until the e-mail address is verified, or the person is signed out. */
+/** Asks for a verified e-mail address, and stays until there is one or the person is signed out. */
 @Component({
   selector: 'kpt-email-heads-up',
   host: { class: 'ion-page' },
@@ -38,7 +38,7 @@ import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-f
 })
 export class EmailHeadsUpComponent implements OnInit {
   readonly emails = input.required<readonly PatientEmail[]>();
-  /** Nobody waits for the answer any more. */
+  /** Emits when nobody waits for the answer any more: the question closes. */
   readonly over$ = input.required<Observable<void>>();
 
   private readonly auth = inject(AuthService);

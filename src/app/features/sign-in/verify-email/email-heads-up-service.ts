@@ -16,7 +16,7 @@ interface EmailData {
   readonly verified: boolean;
 }
 
-/** Asks the practice whether the e-mail address is verified, and if it isn't, the person to do it. */
+/** Asks the person to verify the e-mail address if the practice says that it isn't. */
 @Injectable({ providedIn: 'root' })
 export class EmailHeadsUpService extends EmailHeadsUp {
   private readonly accounts = inject(PortalV2PortalAccountApi);
@@ -46,7 +46,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
         ]),
       ),
       switchMap(([{ emails }, { isEmailVerified }, persona]) => {
-        // The record's address is the patient's own: who acts for them isn't shown it, and gets no code there.
+        // Guardians and guarantors aren't shown the patient's own address, and get no code there.
         const isPatient = (persona ?? Persona.Patient) === Persona.Patient;
         const own = isPatient ? emails : emails?.filter(({ type }) => type !== 'Portal');
         return syncEmailsWithStoredPortalEmail(this.storage, own).pipe(
@@ -62,7 +62,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
   private askToVerify(emails: readonly PatientEmail[]): Observable<boolean> {
     return defer(() => {
       const over$ = new ReplaySubject<void>(1);
-      this.idle.forceIdle = true; // whatever page lies below
+      this.idle.forceIdle = true; // inactivity counts in a video visit, too
       const answer = this.overlays.openModal<boolean>(
         () => import('./email-heads-up-component').then((m) => m.EmailHeadsUpComponent),
         { emails, over$ },

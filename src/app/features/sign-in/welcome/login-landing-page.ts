@@ -43,7 +43,7 @@ export class LoginLandingPage {
     { text: 'landing.TELEHEALTH_GUEST_ACCESS', route: appRoutePaths.guestInstructions },
   ];
   protected readonly isLoading = signal(true);
-  /** A text's key. */
+  /** A key of the dictionary. */
   protected readonly errorMessage = signal('');
   protected readonly showTestMenu = appEnvironment.featureFlags.useAdditionalDeepLinksForTesting;
   protected readonly showTestLinks = signal(false);
@@ -75,19 +75,19 @@ export class LoginLandingPage {
     void this.navigation.navigateForward(route, withReturnUrl());
   }
 
-  /** In the place of this page: "back" would lead here, and straight on again. */
+  /** Opens the sign-in page in place of this one: "back" would lead here, and straight on again. */
   private async goOn(): Promise<void> {
     const { finalUrl, extractedUrl } = this.router.currentNavigation() ?? {};
     const next = finalUrl ?? extractedUrl ?? this.router.parseUrl(this.router.url);
     if (pathOf(String(next)) !== appRoutePaths.login) {
-      this.isLoading.set(false); // a link leads elsewhere by now
+      this.isLoading.set(false); // a link has opened another page meanwhile
       return;
     }
     const options = { queryParams: next.queryParams, replaceUrl: true };
     try {
       await this.navigation.navigateRoot(appRoutePaths.loginForm, options);
     } catch (failure) {
-      this.initializeView(); // its code may not come without a line: here is a button for it
+      this.initializeView(); // offline the sign-in page may not load: here is a button for it
       tellFailure(failure);
     }
   }
@@ -103,7 +103,7 @@ export class LoginLandingPage {
   }
 }
 
-/** Within the days that end today. Reckoned here, since the calendar's code would have to load first. */
+/** Counts whole days without the date helpers, which would have to load first. */
 function isRecent({ lastLogin }: LoginInformation): boolean {
   const firstDay = new Date();
   firstDay.setDate(firstDay.getDate() - recentDays + 1);

@@ -5,7 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** Pages that are otherwise reached by a mailed link only, for who tests the app. */
+/** Leads testers to pages that are otherwise reached only by a mailed link. */
 @Component({
   selector: 'kpt-test-menu',
   imports: [IonButton, IonInput, ReactiveFormsModule],
