@@ -10,14 +10,14 @@ import { PatientPortalFeatureFlagService } from '../../core/session/patient-port
 import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
 import { FeedbackAreaEnum, FeedbackRatingEnum, FeedbackTypeEnum } from './feedback-constants';
 
-/** A question to the patient. Without `show` there is none any more. */
+/** A question to the patient. `show: false` takes it back. */
 export type FeedbackRequest =
   | { readonly show: false }
   | {
       readonly show: true;
       readonly type: Exclude<FeedbackTypeEnum, 'None'>;
       readonly area: FeedbackAreaEnum;
-      /** The visit that it is about. */
+      /** The visit that the question is about. */
       readonly sessionId: string | null;
     };
 
@@ -31,13 +31,13 @@ export class FeedbackService {
   private readonly appStore = nativePort<InAppReviewPlugin | null>('InAppReview', null);
   private readonly signedOut$ = inject(AuthService).loggedInStatus$.pipe(filter((isSignedIn) => isSignedIn === false));
 
-  /** The popup shows it over any page. */
+  /** What `FeedbackPopupComponent` asks over any page. */
   readonly showFeedback$ = new BehaviorSubject<FeedbackRequest>({ show: false });
-  /** What the answer belongs to; null when the service has made no record for it. */
+  /** The record that the answer goes into; null when the service has made none. */
   private feedbackId: string | null = null;
 
   constructor() {
-    // The next one on this phone may be somebody else.
+    // At sign-out the question goes: the next person may be somebody else.
     this.signedOut$.subscribe(() => {
       this.showFeedback$.next({ show: false });
     });
@@ -52,8 +52,8 @@ export class FeedbackService {
   }
 
   /**
-   * Asks if it may, and tells whether it did. It never fails: what the patient has just done went well all the same.
-   * Who signs out meanwhile isn't asked: it ends without an answer then.
+   * If the practice wants to know, asks the patient how it went. Emits whether it did, or nothing after a sign-out. It
+   * never fails: what the patient has just done went well all the same.
    */
   checkAndEmitFeedbackDisplay(
     type: Exclude<FeedbackTypeEnum, 'None'>,
@@ -87,13 +87,13 @@ export class FeedbackService {
     );
   }
 
-  /** It never fails: who has been so kind to answer needn't hear of it. */
+  /** Sends the answer. It never fails: a patient kind enough to answer needn't hear of it. */
   updateFeedbackForm(answer: FeedbackUpdateRequest): Observable<unknown> {
     if (!this.feedbackId) return of(null);
     return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(catchError(() => of(null)));
   }
 
-  /** The store decides whether the patient sees it. */
+  /** Lets the app store ask for a review; the store decides whether it does. */
   async requestInAppReview(): Promise<void> {
     try {
       await this.appStore?.requestReview();

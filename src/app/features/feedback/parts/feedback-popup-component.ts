@@ -9,7 +9,7 @@ import { type FeedbackRequest, FeedbackService } from '../feedback-service';
 import { PatientPortalFeedbackFlowsComponent } from './patient-portal-feedback-flows-component';
 import { TelehealthFeedbackFlowComponent } from './telehealth-feedback-flow-component';
 
-/** Asks over any page what `FeedbackService` wants to know. It closes only by its own buttons. */
+/** Asks over any page what `FeedbackService` wants to know. A tap beside it doesn't close it. */
 @Component({
   selector: 'kpt-feedback-popup',
   imports: [
@@ -48,7 +48,7 @@ export class FeedbackPopupComponent {
   private readonly feedback = inject(FeedbackService);
 
   protected readonly isVisible = signal(false);
-  /** It stays until the popup has faded. */
+  /** Kept until the popup has faded. */
   protected readonly feedbackRequest = signal<(FeedbackRequest & { readonly show: true }) | null>(null);
   protected readonly isAboutVisit = computed(() => this.feedbackRequest()?.type === FeedbackTypeEnum.Telehealth);
 
@@ -71,7 +71,7 @@ export class FeedbackPopupComponent {
     this.feedback.showFeedback$.next({ show: false });
   }
 
-  /** Something else may have closed it. */
+  /** Also takes the question back: the popup may have been closed without its buttons. */
   protected forget(): void {
     this.dismiss();
     this.feedbackRequest.set(null);

@@ -14,7 +14,7 @@ import { FeedbackService } from '../feedback-service';
 import { FeedbackFormModel } from './feedback-form-model';
 import { ThumbsComponent } from './thumbs-component';
 
-/** How the app is: who likes it may tell the store, who doesn't may tell the practice why. */
+/** Asks how the app is. Who likes it may tell the store, who doesn't may tell the practice why. */
 @Component({
   selector: 'kpt-patient-portal-feedback-flows',
   imports: [IonButton, IonIcon, IonSpinner, IonTextarea, ReactiveFormsModule, ThumbsComponent, TranslatePipe],
@@ -34,7 +34,7 @@ export class PatientPortalFeedbackFlowsComponent {
   protected readonly longestComment = FeedbackConstants.longestComment;
   protected readonly closeIcon = closeOutline;
 
-  /** Every answer changes the same record. */
+  /** Sends one answer at a time: all change the same record. */
   private readonly send = exclusive((andThen: () => void) =>
     this.feedback
       .updateFeedbackForm(this.feedbackForm().getModel())
@@ -50,7 +50,7 @@ export class PatientPortalFeedbackFlowsComponent {
     });
   }
 
-  /** The thumb counts without a comment, too. */
+  /** Sends the thumb at once: it counts without a comment. */
   protected selectUnlike(): void {
     this.feedbackForm().setDislike();
     void this.send(() => undefined);

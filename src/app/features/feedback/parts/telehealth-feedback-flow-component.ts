@@ -15,7 +15,7 @@ import { FeedbackService } from '../feedback-service';
 import { FeedbackFormModel } from './feedback-form-model';
 import { ThumbsComponent } from './thumbs-component';
 
-/** How the visit was: a thumb, and a few words for who likes to tell more. */
+/** Asks how the visit was: a thumb, and a few words if the patient likes. */
 @Component({
   selector: 'kpt-telehealth-feedback-flow',
   imports: [IonButton, IonIcon, IonSpinner, IonTextarea, ReactiveFormsModule, ThumbsComponent, TranslatePipe],

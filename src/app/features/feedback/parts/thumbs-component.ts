@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { thumbsDownOutline, thumbsUpOutline } from 'ionicons/icons';
 import { FeedbackConstants } from '../feedback-constants';
 
-/** "Great" or "Had issues". */
+/** Two buttons: "Great" and "Had issues". */
 @Component({
   selector: 'kpt-thumbs',
   imports: [IonIcon, TranslatePipe],
