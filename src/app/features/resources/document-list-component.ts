@@ -49,10 +49,10 @@ import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
 export class DocumentListComponent {
   readonly data = input.required<PortalDocumentDto[]>();
   readonly filter = input('');
-  /** Else there may be more to find. */
+  /** Whether `data` holds all documents: only then can "nothing found" be said. */
   readonly isWhole = input(true);
 
-  /** Those that didn't open when they were last tapped, and the key of why. */
+  /** Documents that didn't open when last tapped, each with the key of a text that says why. */
   protected readonly failed = signal<ReadonlyMap<PortalDocumentDto, string>>(new Map());
   private readonly resources = inject(ResourcesService);
   private readonly logger = inject(AppLogger);

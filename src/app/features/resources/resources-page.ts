@@ -46,7 +46,7 @@ export class ResourcesPage extends RefreshablePage {
 
   constructor() {
     super();
-    // Who searches looks for a document wherever it stands in the list.
+    // Loads the rest of the list during a search: the document may stand anywhere in it.
     effect(() => {
       if (this.searchFilter() && !this.list.moreError()) this.list.loadMore();
     });

@@ -79,7 +79,7 @@ export class AppSettingsComponent implements OnInit {
   protected done(): void {
     const settings = this.data();
     if (!settings) return;
-    (document.activeElement as HTMLElement | null)?.blur(); // "Enter" sends the form before the field has given up its text
+    (document.activeElement as HTMLElement | null)?.blur(); // the field gives up its text only now, not with "Enter"
     const { language, ...addresses } = this.form.getRawValue();
     this.app.update({ ...settings, ...addresses, lastUpdated: Date.now() });
     this.language.updateLanguage(language);
