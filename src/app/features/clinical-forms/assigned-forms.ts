@@ -7,7 +7,7 @@ import { pageData, type PageData } from '../../shared/pages/page-data';
 import { ClinicalFormService } from './clinical-form-service';
 
 export interface AssignedForms extends PageData<PagedResult<ClinicalFormItem>> {
-  /** When the patient is done with one of them. Who has none left may be asked how it went, if the practice wants to know. */
+  /** Loads the list again after a form. With `checkFeedback`, a patient who has none left may be asked how it went. */
   refreshAfterForm(checkFeedback: boolean): void;
 }
 

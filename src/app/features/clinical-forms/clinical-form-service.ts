@@ -79,7 +79,7 @@ export class ClinicalFormService {
     );
   }
 
-  /** Asks how it went once none of these is left to fill in. */
+  /** Asks the patient how it went if `items` holds no form to fill in. */
   checkAndEmitFeedbackPrompt(items: readonly ClinicalFormItem[] = []): void {
     const isLeft = (item: ClinicalFormItem) =>
       item.tarnelESignatureRequestId || item.measureFormId || item.treatmentPlanFormId;

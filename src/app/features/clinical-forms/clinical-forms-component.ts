@@ -40,10 +40,10 @@ const pageSize = 5;
 export class ClinicalFormsComponent extends RefreshablePage {
   private readonly forms = inject(ClinicalFormService);
   private readonly shareDocuments = inject(ShareDocumentsFeatureFlagService);
-  /** Of each section; the rest is folded. */
+  /** How many rows a section shows; the rest is folded. */
   protected readonly maxLengthFormView = 5;
 
-  /** Asked only when the page is entered: nothing moves under the patient's hands. */
+  /** Whether the practice shares documents. Asked only on entering the page: the answer changes its layout. */
   private readonly sharing = pageData(this.isOnScreen, () => this.shareDocuments.useSharePatientChartDocuments());
   protected readonly isLayoutKnown = computed(() => this.sharing.value() !== undefined);
   protected readonly enabledShareDocuments = computed(() => !!this.sharing.value());
@@ -58,7 +58,7 @@ export class ClinicalFormsComponent extends RefreshablePage {
   private readonly others = [this.allForms, this.completedForms, this.documents];
   readonly isLoading = computed(() => [this.sharing, this.yourForms, ...this.others].some((part) => part.isLoading()));
 
-  /** Nobody asks for more of a list that is folded. */
+  /** Whether the list of all forms is unfolded: only then can more of it be loaded. */
   protected readonly isExpandedAllForms = signal(true);
 
   constructor() {
@@ -71,7 +71,7 @@ export class ClinicalFormsComponent extends RefreshablePage {
     for (const part of this.others) part.refresh();
   }
 
-  /** After a form was filled in. */
+  /** Loads every list again after a form. */
   protected refreshForms(checkFeedback: boolean): void {
     this.yourForms.refreshAfterForm(checkFeedback);
     for (const part of this.others) part.refresh();

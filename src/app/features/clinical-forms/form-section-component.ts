@@ -4,7 +4,7 @@ import type { ClinicalFormItem } from '../../api/portal/clinical-form';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ClinicalFormListComponent } from './parts/clinical-form-list-component';
 
-/** A list of forms, or in words why there is none or no new one. */
+/** A list of forms, or words that say why there is none. */
 @Component({
   selector: 'kpt-form-section',
   imports: [ClinicalFormListComponent, IonCardContent, LoadFailedComponent],
@@ -19,7 +19,7 @@ import { ClinicalFormListComponent } from './parts/clinical-form-list-component'
       </ion-card-content>
     }
     @if (forms()?.length ?? !error()) {
-      <!-- Also beside a failure: the list hears when the patient is done with a form that is open. -->
+      <!-- Stays beside a failure, too: the list hears when the patient is done with an open form. -->
       <kpt-clinical-form-list
         [data]="forms()"
         [maxLengthFormView]="maxLengthFormView()"
@@ -29,7 +29,7 @@ import { ClinicalFormListComponent } from './parts/clinical-form-list-component'
   `,
 })
 export class FormSectionComponent {
-  /** Nothing while they are on their way. */
+  /** Undefined while loading. */
   readonly forms = input.required<readonly ClinicalFormItem[] | undefined>();
   readonly error = input.required<Error | undefined>();
   readonly whenEmpty = input.required<string>();

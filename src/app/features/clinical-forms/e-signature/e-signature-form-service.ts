@@ -19,7 +19,7 @@ export class ESignatureFormService {
   private readonly signers = inject(ESignatureSignerService);
 
   readonly form = signal<ESignatureForm | undefined>(undefined);
-  /** The components of all its documents, with the signer's answers. */
+  /** The components of all documents of the form, with the signer's answers. */
   readonly template = signal<readonly FilledComponent[]>([]);
   readonly signerResponseValue = signal<SignerResponse | undefined>(undefined);
 
@@ -36,7 +36,7 @@ export class ESignatureFormService {
     FormComponentType.InitialDate,
   ];
 
-  /** Whoever shows the form tells here what was selected and changed in it. */
+  /** For the page that shows the form: it tells here what was selected and changed. */
   readonly componentElementSelected$ = new Subject<Element>();
   readonly onInputComponentChanged$ = new Subject<void>();
 
@@ -73,7 +73,7 @@ export class ESignatureFormService {
     return guarantorId || guardianId || providerId || relatedPersonId || patientUid || emptyGuid;
   }
 
-  /** Each place to sign has a signature; the empty id says that it is still to come. */
+  /** Adds a signature with an empty id for each place that isn't signed yet. */
   private withPlacesToSign(signer: ESignatureSigner, template: readonly FilledComponent[]): ESignatureSigner {
     const signatures = [...(signer.signerSignatures ?? [])];
     for (const { componentKey, type } of template) {

@@ -86,7 +86,7 @@ export class ESignatureService {
     return this.tasks.enqueue(() =>
       this.signing.v1FormsFormIdSignersSignerIdResponsesPost(
         {
-          id: this.currentForm.signerResponseValue()?.id, // as the save before this one may have left it
+          id: this.currentForm.signerResponseValue()?.id, // read only now: the save before this one may have set it
           responseValues: { singerId: signerId, components: answers },
         },
         signerId,
@@ -109,12 +109,12 @@ export class ESignatureService {
     );
   }
 
-  /** Answers are saved from now on. */
+  /** Answers can be saved from now on. */
   initialize(): void {
     this.tasks.initialize();
   }
 
-  /** The queue is the app's: what others have put into it goes, too. */
+  /** Empties the queue of the whole app. */
   cleanup(): void {
     this.tasks.cleanup();
   }

@@ -1,14 +1,14 @@
 import { type ObservableInput, Subject } from 'rxjs';
 import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 
-/** Opens one kind of form. Each tap on Start or View gets its own. */
+/** Opens one kind of form. Each tap on Start or View makes a new handler. */
 export abstract class ClinicalFormHandler {
   protected readonly statusChanges$ = new Subject<boolean>();
   private readonly list = new AbortController();
   /** Aborted when the list with the button is gone. */
   protected readonly signal = this.list.signal;
 
-  /** The patient may be asked afterwards how it went. */
+  /** Whether the patient may be asked afterwards how it went. */
   readonly isReviewEligible: boolean = true;
 
   /** Tells when to read the list again: true when the patient is done with the form, false when it didn’t open. */
@@ -20,7 +20,7 @@ export abstract class ClinicalFormHandler {
   abstract sign(item: ClinicalFormItem): ObservableInput<unknown>;
   abstract view(item: ClinicalFormItem): ObservableInput<unknown>;
 
-  /** What is on its way no longer opens; what is open stays. */
+  /** Keeps a form that is still loading from opening; an open one stays. */
   destroy(): void {
     this.list.abort();
   }

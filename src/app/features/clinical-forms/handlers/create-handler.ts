@@ -7,7 +7,7 @@ import { MeasureFormHandler } from './measure-form-handler';
 import { SharedDocumentHandler } from './shared-document-handler';
 import { TreatmentPlanFormHandler } from './treatment-plan-form-handler';
 
-/** The first that fits opens the form, whether it is to be signed or seen. */
+/** Chooses what opens the form, to be signed or seen. */
 export function createHandler(item: ClinicalFormItem): ClinicalFormHandler {
   const { tarnelEsignatureEligible } = inject(EnvironmentToken).featureFlags;
   if (tarnelEsignatureEligible && item.tarnelESignatureRequestId) return new ESignatureFormHandler();

@@ -6,7 +6,7 @@ import { withLoader } from '../../../base/feedback/with-loader';
 import { ESignatureService } from '../e-signature/e-signature-service';
 import { PortalFormHandler } from './portal-form-handler';
 
-/** A form of the form service, which has to be begun for the practice's request before it can be opened. */
+/** Opens a form of the form service, which first has to be begun for the practice's request. */
 export class ESignatureFormHandler extends PortalFormHandler {
   private readonly signatures = inject(ESignatureService);
 
@@ -16,7 +16,7 @@ export class ESignatureFormHandler extends PortalFormHandler {
     const formId$ = tarnelESignatureFormId ? of(tarnelESignatureFormId) : this.begin(requestId);
     return formId$.pipe(
       tap((formId) => {
-        // Who puts the form aside goes on with it, and not with an empty one.
+        // Kept for the next tap: it opens the begun form again, not an empty one.
         item.tarnelESignatureFormId = formId;
       }),
       switchMap((formId) => this.open(item, formId, requestId)),

@@ -4,7 +4,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { EnvironmentToken } from '../../../core/config/environment';
 import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
 
-/** A questionnaire on the practice's older portal, whose log-on takes the token from a posted form and leads on to it. */
+/** Opens a questionnaire on the practice's older portal. Its log-on takes the token from a posted form. */
 export class MeasureFormHandler extends InAppBrowserFormHandler {
   private readonly environment = inject(EnvironmentToken);
 
@@ -27,7 +27,7 @@ export class MeasureFormHandler extends InAppBrowserFormHandler {
     });
   }
 
-  /** The answers can only be seen there. */
+  /** Opens the same page: the answers can only be seen there. */
   override view(item: ClinicalFormItem): Observable<unknown> {
     return this.sign(item);
   }

@@ -4,7 +4,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { CompletedFormService } from '../completed-form-service';
 import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
 
-/** For forms that are signed on the portal's page for phones. Completed, they are a PDF. */
+/** Opens forms that are signed on the portal's page for phones. Completed, they are a PDF. */
 export abstract class PortalFormHandler extends InAppBrowserFormHandler {
   private readonly completedForms = inject(CompletedFormService);
 
@@ -12,7 +12,7 @@ export abstract class PortalFormHandler extends InAppBrowserFormHandler {
     return this.completedForms.viewPdf(documentId);
   }
 
-  /** The page reads both ids as they stand, and "undefined" where there is no request. */
+  /** The page wants both ids unencoded, and "undefined" where there is no request. */
   protected open({ title }: ClinicalFormItem, formId: string, requestId?: string): Observable<unknown> {
     return this.openPage({
       name: title,

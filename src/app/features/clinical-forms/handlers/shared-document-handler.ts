@@ -5,7 +5,7 @@ import { ResourcesService } from '../../../shared/documents/resources-service';
 import { ClinicalFormService } from '../clinical-form-service';
 import { ClinicalFormHandler } from './clinical-form-handler';
 
-/** What the practice shares opens in the phone's own viewer. */
+/** Opens what the practice shares in the phone's own viewer. */
 export class SharedDocumentHandler extends ClinicalFormHandler {
   private readonly forms = inject(ClinicalFormService);
   private readonly resources = inject(ResourcesService);

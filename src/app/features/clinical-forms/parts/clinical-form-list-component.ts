@@ -82,11 +82,11 @@ import type { ClinicalFormHandler } from '../handlers/clinical-form-handler';
   `,
 })
 export class ClinicalFormListComponent implements OnDestroy {
-  /** Nothing while they are on their way. */
+  /** Undefined while loading. */
   readonly data = input.required<readonly ClinicalFormItem[] | undefined>();
-  /** The others are folded. */
+  /** How many rows are shown; the others are folded. */
   readonly maxLengthFormView = input(Infinity);
-  /** The patient is done with a form, or it didn’t open; true when they may be asked how it went. */
+  /** Emits when the list has to be read again: true when the patient may be asked how it went. */
   readonly statusChanged = output<boolean>();
 
   private readonly injector = inject(Injector);
@@ -110,7 +110,7 @@ export class ClinicalFormListComponent implements OnDestroy {
     void this.openForm(item, 'view');
   }
 
-  /** Until the patient is back, no other one opens. */
+  /** Opens a form, and no other one until the patient is back. */
   private readonly openForm = exclusive((item: ClinicalFormItem, mode: 'sign' | 'view') =>
     defer(() => this.getFormHandler(item)).pipe(
       takeUntilDestroyed(this.destroyRef),
@@ -128,7 +128,7 @@ export class ClinicalFormListComponent implements OnDestroy {
     ),
   );
 
-  /** The code for opening forms is none that home should wait for. */
+  /** Loads the code for opening forms only at a tap: home has this list, too, and shouldn't wait. */
   private async getFormHandler(item: ClinicalFormItem): Promise<ClinicalFormHandler> {
     const { createHandler } = await import('../handlers/create-handler');
     return runInInjectionContext(this.injector, () => createHandler(item));
