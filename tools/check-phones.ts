@@ -1,4 +1,4 @@
-// What a build of the phones' projects would tell, as far as it can be known without one. Needs the production build.
+// Finds mistakes in the phones' projects that show without building them. Needs the production build.
 import { execSync } from 'node:child_process';
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -25,7 +25,7 @@ const needs: Record<string, readonly string[]> = {
   '@capacitor-community/file-opener': [],
   '@capacitor-community/in-app-review': [],
   '@capacitor-community/keep-awake': [],
-  '@capacitor-community/native-market': ['looks for itms-apps'], // else its call to open the store never ends
+  '@capacitor-community/native-market': ['looks for itms-apps'], // without it, the call that opens the store never ends
   '@capacitor-community/sqlite': [],
   '@capacitor/app': ['verified links', 'com.apple.developer.associated-domains'],
   '@capacitor/camera': [
@@ -102,12 +102,12 @@ function askedOfIos(info: Dictionary, entitlements: Dictionary): string[] {
   ];
 }
 
-/** The same thing stands in several places. */
+/** Notes a problem if the places don't all say the same. */
 function expectOne(what: string, places: Dictionary): void {
   if (new Set(Object.values(places)).size > 1) problems.push(`${what} differs: ${JSON.stringify(places)}`);
 }
 
-// The generated parts of the projects fit the installed plugins.
+// Checks that the generated parts of the projects fit the installed plugins.
 const ownFiles = () =>
   globSync('{android,ios}/**/*.{gradle,swift,xml,plist,pbxproj}', {
     cwd: root,
@@ -118,7 +118,7 @@ execSync('npx cap sync', { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] });
 for (const [file, text] of ownFiles())
   if (before.get(file) !== text) problems.push(`"npx cap sync" has changed ${file}: look at it and commit it`);
 
-// They ask for what somebody needs, and for nothing else.
+// Checks that the projects ask for what somebody needs, and for nothing else.
 const plugins = new Map([...nativePlugins('android'), ...nativePlugins('ios')]);
 const manifest = readXml(read('android/app/src/main/AndroidManifest.xml'));
 const info = readPlist('ios/App/App/Info.plist');
@@ -136,7 +136,7 @@ for (const [who, entries] of Object.entries(needs)) {
 const needed = new Set(Object.values(needs).flat());
 for (const entry of asked) if (!needed.has(entry)) problems.push(`The projects ask for "${entry}"; nobody needs it`);
 
-// Android finds every picture, colour, text and style that its files name.
+// Checks that Android finds every picture, colour, text and style that its files name.
 const resources = globSync('android/app/src/main/res/**/*.xml', { cwd: root });
 const named = [...resources, 'android/app/src/main/AndroidManifest.xml'].map(read).join('\n');
 const defined = new Set([
@@ -148,7 +148,7 @@ const defined = new Set([
 for (const name of new Set(named.match(/@(?:color|drawable|mipmap|string|style|xml)\/[\w.]+/g)))
   if (!defined.has(name)) problems.push(`Android's files name ${name}; there is none`);
 
-// What iOS says when it asks, in both languages.
+// Checks that iOS says in both languages why it asks.
 const catalog = JSON.parse(read('ios/App/App/InfoPlist.xcstrings')) as {
   strings: Record<string, { localizations: Record<string, { stringUnit: { value: string } }> } | undefined>;
 };
@@ -158,11 +158,11 @@ for (const key of Object.keys(info).filter((key) => key.endsWith('UsageDescripti
   expectOne(key, { 'Info.plist': info[key], 'InfoPlist.xcstrings': texts?.['en']?.stringUnit.value });
 }
 
-// App id, link host and version.
+// Checks that app id, link host and version are the same everywhere.
 const gradle = read('android/app/build.gradle');
 const xcode = read('ios/App/App.xcodeproj/project.pbxproj');
 const inGradle = (key: string) => new RegExp(`${key} "(.+)"`).exec(gradle)?.[1];
-/** Debug and release have their own; equal ones come out as one. */
+/** The value of a setting in Xcode's project; two if those for debug and release differ. */
 const inXcode = (key: string) =>
   [...new Set([...xcode.matchAll(new RegExp(`${key} = (.+);`, 'g'))].map(([, value]) => value))].join(' and ');
 expectOne('The id of the Android app', {

@@ -9,7 +9,7 @@ interface Run extends Outcome {
   readonly request: string;
   readonly fault: Fault;
 }
-/** What the walks write about themselves. */
+/** What is read here of Playwright's report. */
 interface Suite {
   readonly suites?: readonly Suite[];
   readonly specs?: readonly {

@@ -1,5 +1,5 @@
 declare module 'jsdom' {
-  /** What the checks use of it: reading XML. */
+  /** Only what the checks use: reading XML. */
   export class JSDOM {
     constructor(text: string, options: { readonly contentType: 'text/xml' });
     readonly window: { readonly document: XMLDocument };

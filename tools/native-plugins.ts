@@ -11,7 +11,7 @@ interface Package {
 const root = join(import.meta.dirname, '..');
 const readPackage = (folder: string) => JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as Package;
 
-/** The installed plugins that have a part on this system: the folder of that part, by package. */
+/** The folder with each installed plugin's native sources for this system, by package. */
 export function nativePlugins(system: System): Map<string, string> {
   const folders = new Map<string, string>();
   for (const name of Object.keys(readPackage(root).dependencies ?? {})) {

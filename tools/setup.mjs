@@ -47,7 +47,7 @@ function checkNode() {
 function installChromium() {
   const isDebian = existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'));
   const missing = findChromium() ? [] : ['chromium', 'fonts-liberation'];
-  if (isDebian && !findBrowser(headlessShell)) missing.push(headlessShell); // others don't have it, and go without
+  if (isDebian && !findBrowser(headlessShell)) missing.push(headlessShell); // other systems go without it
   if (missing.length === 0) return;
   if (!existsSync('/usr/bin/apt-get')) {
     console.error('The walks need Chromium: install it, or say in CHROMIUM where it is.');

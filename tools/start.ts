@@ -7,7 +7,7 @@ await openPractice(4300).catch((failure: unknown) => {
   process.exit(1);
 });
 
-// Through this very Node: the machine's own may be too old, and on Windows a command is no program.
+// Uses this very Node: the machine's own may be too old, and on Windows `ng` is no program.
 const app = spawn(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'serve', '--port', '4200'], {
   stdio: ['inherit', 'pipe', 'inherit'],
 });
@@ -18,7 +18,7 @@ app.stdout.on('data', awaitSilence);
 app.on('exit', (code) => process.exit(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => app.kill());
 
-/** The addresses stand below what the build has to say: once it has told its own and is silent. */
+/** Runs `welcome` once the build has told its addresses and is silent, so that it stands below them. */
 function awaitSilence(text: Buffer): void {
   isServing ||= text.includes('Local:');
   clearTimeout(silence);

@@ -47,7 +47,7 @@ async function oneByOne(...steps: [name: string, command: string][]): Promise<Re
   return results;
 }
 
-/** The build also checks the types of the whole app. */
+/** Runs the walks on a fresh build, which also checks the types of the whole app. */
 async function walk(): Promise<Result[]> {
   const build = await step('build for the walks', 'ng build -c sandbox');
   return build.passed ? [build, await step('walks', 'playwright test')] : [build];
@@ -58,8 +58,8 @@ function read(file: string): unknown {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
-rmSync('dist', { recursive: true, force: true }); // no build and no count of an earlier run
-// The walks take longest. Beside them only two things at a time: specs don't like a phone that is too slow.
+rmSync('dist', { recursive: true, force: true }); // an earlier run's builds and counts
+// The walks take longest. Only two other things run beside them: specs fail on a machine that is too slow.
 const results = (
   await Promise.all([
     walk(),
