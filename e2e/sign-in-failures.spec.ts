@@ -61,9 +61,15 @@ for (const [name, nextPage] of [
 
 test('a gap in the line before the first question costs nobody the session', async ({ page, practice }) => {
   Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
-  await page.route('**/onboarding-questions/skipped', (route) => route.abort(), { times: 1 });
+  let tries = 0;
+  await page.route('**/onboarding-questions/skipped', (route) => (++tries > 3 ? route.continue() : route.abort()));
   await page.route(codeOf('kpt-progress-steps'), (route) => route.abort(), { times: 1 });
+  await page.clock.install();
   await signIn(page, 'tom');
+  for (const failures of [1, 2, 3]) {
+    await expect.poll(() => tries).toBe(failures);
+    await page.clock.runFor(4000); // as long as the longest of these pauses
+  }
   await expect(page.getByRole('button', { name: 'Start' })).toBeVisible();
 });
 

@@ -23,7 +23,8 @@ import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
 import { OnboardingHeaderComponent } from './onboarding-header-component';
 
-const retries = 3;
+/** Their pauses make a minute. */
+const retries = 6;
 const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
 
 /** The frame of all questions: how many there are, and the way on and back. */
