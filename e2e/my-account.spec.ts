@@ -316,6 +316,29 @@ test('a new address to sign in with is saved by its code, and shows everywhere',
   await expect(page).toHaveURL(/my-account$/);
 });
 
+test('a code whose answer gets lost counts, and the next sign-in is offered the new address', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, 'ruth');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/my-account?email=1');
+  await page.getByLabel('Email you sign in with').first().fill('new@example.com');
+  await page.getByRole('button', { name: 'Verify my email' }).click();
+  await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
+  await page.keyboard.type(practice.emailCodes.at(-1)?.code ?? '');
+  await page.route('**/email-verifications', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await page.route('**/portal-account', (route) => route.abort(), { times: 1 });
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText('Email verified').first()).toBeVisible();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await expect(page.getByLabel('Email')).toHaveValue('new@example.com');
+});
+
 test('a card is photographed in the middle of a new insurance', async ({ page, practice }) => {
   await openAccount(page, 'maya');
   await openSection(page, 'Insurance');

@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
 import { SignOut } from '../../core/session/sign-out';
+import { TokenRefresh } from '../../core/session/token-refresh';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import type { StorageKey } from '../../core/storage/storage-key';
 import { PortalEmailService } from './portal-email-service';
@@ -18,6 +19,7 @@ function start(kept: Record<string, unknown>) {
       provideHttpClientTesting(),
       { provide: StorageHelper, useValue: storage },
       { provide: SignOut, useValue: { begun$: new Subject<void>() } },
+      { provide: TokenRefresh, useValue: {} },
     ],
   });
   const http = TestBed.inject(HttpTestingController);

@@ -1,12 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { forkJoin, from, type Observable, of, Subject, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, forkJoin, from, type Observable, of, retry, Subject, switchMap, takeUntil, tap } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
+import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { TokenType } from '../../api/portal/sign-in';
+import { OnlyOnce } from '../../base/errors/only-once';
+import { growingPause } from '../../base/helpers/growing-pause';
 import { isSameEmail } from '../../base/helpers/string-helpers';
 import { deviceId } from '../../base/native/device-id';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { SessionTokens } from '../../core/session/session-tokens';
 import { SignOut } from '../../core/session/sign-out';
+import { TokenRefresh } from '../../core/session/token-refresh';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
@@ -22,6 +27,9 @@ export class PortalEmailService {
   private readonly userContext = inject(UserContextService);
   private readonly portal = inject(PortalPatientDetailsApi);
   private readonly portalV2 = inject(PortalV2PatientDetailsApi);
+  private readonly accounts = inject(PortalV2PortalAccountApi);
+  private readonly tokenRefresh = inject(TokenRefresh);
+  private readonly verifying = new OnlyOnce();
 
   constructor() {
     this.storage.get(StorageHelper.isEmailVerifiedKey).subscribe((verified) => {
@@ -49,17 +57,26 @@ export class PortalEmailService {
 
   /** The session goes on with a token that names the new address, and so does the next sign-in. */
   verifyEmail$(patientUid: string, email: string, code: string): Observable<unknown> {
-    return from(this.getDeviceId()).pipe(
+    const verified$ = from(this.getDeviceId()).pipe(
       switchMap((id) =>
         this.portalV2.v2PatientsPatientUidEmailVerificationsPost(patientUid, { code, email, deviceId: id }),
       ),
-      switchMap(({ token }) =>
-        this.storage.get(StorageHelper.tokenKey).pipe(
-          switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),
-          switchMap(() => this.tokens.store({ token })),
-        ),
-      ),
-      takeUntil(this.signOut.begun$), // else the next person would go on with this one's token
+      switchMap(({ token }) => this.goOnAs(email, this.tokens.store({ token }))),
+    );
+    const foundVerified$ = this.accounts.v2PatientsPatientUidPortalAccountGet(patientUid).pipe(
+      retry({ count: 3, delay: growingPause }),
+      filter((account) => account.isEmailVerified && isSameEmail(account.email, email)),
+      switchMap(() => this.goOnAs(email, this.tokenRefresh.run(TokenType.Refresh))),
+    );
+    // A sign-out ends it: the next person would go on with this one's token.
+    return this.verifying.run<unknown>(verified$, foundVerified$).pipe(takeUntil(this.signOut.begun$));
+  }
+
+  /** `newToken$` stores a token that names the address. */
+  private goOnAs(email: string, newToken$: Observable<unknown>): Observable<unknown> {
+    return this.storage.get(StorageHelper.tokenKey).pipe(
+      switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),
+      switchMap(() => newToken$),
     );
   }
 
