@@ -1,5 +1,7 @@
 import type { MaskitoPreprocessor } from '@maskito/core';
 
+type ElementState = Parameters<MaskitoPreprocessor>[0]['elementState'];
+
 /** Contacts, autofill and some records write the 1 of the country before a phone number of ten digits. */
 export function withoutCountryCode(phone: string | null | undefined): string {
   const text = phone ?? '';
@@ -19,11 +21,15 @@ export function isFromAbroad(phone: string): boolean {
  */
 const startsAbroad = /^\D*(\+|0(\D*\d){10})/;
 
+/** What stands in a field once `data` is typed or pasted into it. */
+export function textWith(data: string, { value, selection }: ElementState): string {
+  const [from, to] = data ? selection : [0, 0];
+  return value.slice(0, from) + data + value.slice(to);
+}
+
 /** Before a mask cuts what has no place in it. */
 export const dropCountryCode: MaskitoPreprocessor = ({ elementState, data }) => {
-  const { value, selection } = elementState;
-  const [from, to] = data ? selection : [0, 0];
-  const whole = value.slice(0, from) + data + value.slice(to);
+  const whole = textWith(data, elementState);
   const phone = withoutCountryCode(whole);
   if (phone === whole) return { elementState, data };
   // What was typed or pasted must stay data, else the mask takes it for refused.

@@ -68,7 +68,7 @@ describe('InputMaskDirective', () => {
     });
     const contact = document.body.appendChild(document.createElement('input'));
     const atHome = ['+1 408 555 0142', '1-408-555-0142', '1 (408) 555-0142 ext. 21', '14085550142'];
-    const fromAbroad = ['+84 90 123 4567', '+65 6123 4567', '(+65) 6123-4567', '011 84 90 123 4567'];
+    const fromAbroad = ['+84 90 123 4567', '+65 6123 4567', '(+65) 6123-4567', '011 84 90 123 4567', '84 90 123 4567'];
     for (const number of [...atHome, ...fromAbroad]) {
       const expected = fromAbroad.includes(number) ? number : '(408) 555-0142';
       await field.fill('');

@@ -1,9 +1,9 @@
 import { computed, Directive, effect, ElementRef, inject, input } from '@angular/core';
 import { NgControl } from '@angular/forms';
 import { MaskitoDirective } from '@maskito/angular';
-import { type MaskitoOptions, maskitoPipe, maskitoTransform } from '@maskito/core';
+import { type MaskitoOptions, maskitoPipe, type MaskitoPreprocessor, maskitoTransform } from '@maskito/core';
 import { maskitoWithPlaceholder } from '@maskito/kit';
-import { dropCountryCode, isFromAbroad, withoutCountryCode } from '../forms/country-code';
+import { dropCountryCode, isFromAbroad, textWith, withoutCountryCode } from '../forms/country-code';
 import { validationPatterns } from '../forms/validation-patterns';
 
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
@@ -21,7 +21,7 @@ export class InputMaskDirective {
   /** Of the mask's own characters, those that the control gets all the same. */
   readonly charsToIncludeInValue = input<readonly string[]>([]);
 
-  /** How the long phone number in the field begins: in some records only the length tells that it is from abroad. */
+  /** How the long phone number in the field begins: without a plus, only the length tells that it is from abroad. */
   private longStart = '';
 
   private readonly options = computed<MaskitoOptions | null>(() => {
@@ -42,7 +42,7 @@ export class InputMaskDirective {
     const write = accessor?.writeValue.bind(accessor);
     if (accessor)
       accessor.writeValue = (value: string | null) => {
-        this.longStart = startOfLong(withoutCountryCode(value));
+        this.longStart = startOfLong(value);
         write?.(this.conform(value)); // records that arrive later, too
       };
 
@@ -66,7 +66,7 @@ export class InputMaskDirective {
     return {
       mask: ({ value }) => (isForeign(value) ? /^.*$/ : validationPatterns.phoneMask),
       plugins,
-      preprocessors: [dropCountryCode, ...preprocessors],
+      preprocessors: [this.noticeLong, dropCountryCode, ...preprocessors],
       postprocessors: [
         (field, before) => {
           const finished = finish(field, before); // the guide keeps in mind how far a text goes
@@ -77,6 +77,13 @@ export class InputMaskDirective {
       ],
     };
   }
+
+  /** For what is pasted, or filled in without a key. With an extension, a number at home is as long. */
+  private readonly noticeLong: MaskitoPreprocessor = ({ elementState, data }) => {
+    const added = data || elementState.value;
+    if (startOfLong(added) && !/[\p{L}#,;]/u.test(added)) this.longStart = startOfLong(textWith(data, elementState));
+    return { elementState, data };
+  };
 
   private conform(value: string | number | null | undefined): string {
     const [text, options] = [String(value ?? ''), this.options()];
@@ -92,7 +99,11 @@ export class InputMaskDirective {
 }
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
-const startOfLong = (phone: string) => (digitsOf(phone).length > 10 ? digitsOf(phone).slice(0, 2) : '');
+
+function startOfLong(phone: string | null): string {
+  const digits = digitsOf(withoutCountryCode(phone));
+  return digits.length > 10 ? digits.slice(0, 2) : '';
+}
 
 /** Shows the places that are still open, but none in an empty field. */
 function withGuide(mask: InputMask, placeholderChar: string): MaskitoOptions {
