@@ -177,7 +177,8 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
 test('the practice has what the page shows, also after a save that half worked', async ({ page, practice }) => {
   const record = practice.patients[ruth] ?? {};
   const [address] = record.addresses ?? [];
-  Object.assign(record, { telecoms: [{ phone: '+1 510 555 0142', phoneType: 'Mobile' }] });
+  const fromAbroad = { phone: '+84 90 123 4567', phoneType: 'Home' };
+  Object.assign(record, { telecoms: [{ phone: '+1 510 555 0142', phoneType: 'Mobile' }, fromAbroad] });
   Object.assign(record.personalDetails ?? {}, { pronouns: 'They/Them/Theirs' });
   await openAccount(page);
   await openSection(page, 'Contact information');
@@ -209,7 +210,7 @@ test('the practice has what the page shows, also after a save that half worked',
   expect(saves).toBe(1);
   expect(practice.patients[ruth]).toMatchObject({
     addresses: [{ city: address?.city }, {}],
-    telecoms: [{ phone: '5105550142' }],
+    telecoms: [{ phone: '5105550142' }, fromAbroad],
     emergencyContact: { phone: '(510) 555-0199' },
   });
 

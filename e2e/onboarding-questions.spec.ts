@@ -245,6 +245,54 @@ test('“Back” keeps the answer that was being typed, and sends it only with �
   await expect(field(about.SSN)).toHaveValue('000-00-0000');
 });
 
+test('a phone number from abroad keeps nobody who has it on record, but one that is being typed does', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
+  const tom = practice.patients['patient-1007'] ?? {};
+  const fromAbroad = {
+    telecoms: [{ phone: '+84 90 123 4567', phoneType: 'Mobile' }],
+    emergencyContact: { name: 'Linh Tran', phone: '84 90 123 4568' },
+  };
+  Object.assign(tom, answered, fromAbroad, {
+    personalDetails: { ...tom.personalDetails, ...answered.personalDetails },
+  });
+  const skippedQuestions = ['SSN', 'Sex', 'MaritalStatus', 'Races', 'Ethnicity', 'PreferredLanguage', 'EducationLevel'];
+  await page.route('**/onboarding-questions/skipped', (route) =>
+    route.fulfill({
+      json: {
+        personalDetails: { skippedQuestions },
+        addresses: { isSkipped: true },
+        preferences: { isSkipped: true },
+      },
+    }),
+  );
+  await signIn(page, 'tom');
+  const { next, begin } = questions(page, english, 'patient');
+  await begin('START');
+  await next.click();
+  await begin('CONTINUE');
+  await next.click();
+  await begin('CONTINUE');
+  await expect(page.getByLabel('Phone *', { exact: true })).toHaveValue('+84 90 123 4567');
+  await look(page, 'onboarding-phone-from-abroad');
+  await next.click();
+
+  const contact = page.getByLabel('Emergency contact phone');
+  await expect(contact).toHaveValue('84 90 123 4568');
+  await contact.fill('+84 90');
+  await expect(next).toBeDisabled();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await next.click();
+  await expect(contact).toHaveValue('+84 90');
+  await expect(next).toBeDisabled();
+  await contact.fill('84 90 123 4568');
+  await next.click();
+  await expect(page).toHaveURL('/onboarding/insurance/next-up');
+  expect(tom).toMatchObject(fromAbroad);
+});
+
 test('a detail that only the practice can correct is named', async ({ page, practice }) => {
   Object.assign(practice.patients['patient-1007']?.personalDetails ?? {}, { lastName: 'x'.repeat(31), ssn: '1234' });
   await signIn(page, 'tom');

@@ -56,15 +56,19 @@ const rulesOfAddress = (address: PatientAddress): Rule[] => [
   [/^(\d{5}|[a-z]\d[a-z] ?\d[a-z]\d)$/i.test(address.zipCode ?? ''), 'This is no zip code.'],
 ];
 
-const rulesOfPhone = ({ phone, phoneExtension, phoneType }: PatientTelecom): Rule[] => [
-  [isPhone(phone), 'This is no phone number.'],
+/** Numbers from abroad come into a record at the practice only. */
+const rulesOfPhone = (
+  { phone, phoneExtension, phoneType }: PatientTelecom,
+  { telecoms }: PatientDemographics,
+): Rule[] => [
+  [isPhone(phone) || !!telecoms?.some((known) => known.phone === phone), 'This is no phone number.'],
   [/^\d{0,5}$/.test(phoneExtension ?? ''), 'An extension has five digits at most.'],
   [Boolean(phoneType) && phoneType !== 'None' && isOneOf(known.PhoneTypeEnum, phoneType), 'A phone needs a type.'],
 ];
 
-const rulesOfContact = ({ name, phone }: EmergencyContact): Rule[] => [
+const rulesOfContact = ({ name, phone }: EmergencyContact, { emergencyContact }: PatientDemographics): Rule[] => [
   [isAtMost(40, name), 'The name is too long.'],
-  [!phone || isPhone(phone), 'This is no phone number.'],
+  [!phone || isPhone(phone) || phone === emergencyContact?.phone, 'This is no phone number.'],
 ];
 
 const rulesOfPreferences = ({ confidentialCommunication }: PatientPreferences): Rule[] => [
@@ -84,20 +88,23 @@ type PartName = Exclude<keyof PatientDemographics, 'patientUid' | 'insurances'>;
 type Entry<Name extends PartName> = Part &
   (NonNullable<PatientDemographics[Name]> extends (infer One)[] ? One : NonNullable<PatientDemographics[Name]>);
 
-function findProblem<T extends Part>(part: T, rulesOf: (part: T) => Rule[]): string | undefined {
+function findProblem(part: Part, rulesOfPart: Rule[]): string | undefined {
   const isPlaceKnown = Boolean(part.updatedLocation) && isOneOf(known.UpdatedLocationEnum, part.updatedLocation);
-  const rules: Rule[] = [[isPlaceKnown, 'Where was this changed?'], ...rulesOf(part)];
+  const rules: Rule[] = [[isPlaceKnown, 'Where was this changed?'], ...rulesOfPart];
   return rules.find(([isKept]) => !isKept)?.[1];
 }
 
 /** Replaces a part of the record whole. */
-function keep<Name extends PartName>(name: Name, rulesOf: (part: Entry<Name>) => Rule[]): Handler {
+function keep<Name extends PartName>(
+  name: Name,
+  rulesOf: (part: Entry<Name>, record: PatientDemographics) => Rule[],
+): Handler {
   return ({ path, body }) => {
     const record = state.patients[path['patientUid'] ?? ''];
     const isList = 'data' in (body as object);
     const parts = isList ? (body as ListUpdate<Entry<Name>>).data : [body as Entry<Name>];
-    const errorMessage = parts.map((part) => findProblem(part, rulesOf)).find(Boolean);
     if (!record) return [404];
+    const errorMessage = parts.map((part) => findProblem(part, rulesOf(part, record))).find(Boolean);
     if (state.failingPart === name) return [500];
     if (errorMessage) return [400, { errorMessage }];
     const stored = parts.map(toStored);

@@ -24,14 +24,17 @@ export abstract class OnboardingStepBasePage implements OnInit {
   protected readonly isGuarantor = computed(() => this.translationPersona() === Persona.Guarantor);
 
   protected abstract onNextTapped(): unknown;
-  /** Called when the page is made, and after each change of the record. */
-  protected abstract onPatientChanged(patient: PatientDemographics): void;
+  /**
+   * Called when the page is made, and after each change of the record. `patient` is the record with what was typed here
+   * before the patient went back.
+   */
+  protected abstract onPatientChanged(patient: PatientDemographics, record: PatientDemographics): void;
 
   /** Before the page can be seen: nothing that was typed is there yet to be overwritten. */
   ngOnInit(): void {
     const { address } = this.onboarding;
-    this.onboarding.patientChanged.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((patient) => {
-      this.onPatientChanged(this.onboarding.withDraft(patient, address));
+    this.onboarding.patientChanged.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((record) => {
+      this.onPatientChanged(this.onboarding.withDraft(record, address), record);
     });
   }
 

@@ -18,6 +18,11 @@ export function predicateValidator<T>(predicate: (value: T) => boolean, message:
   return ({ value }: AbstractControl<T>) => (predicate(value) ? { [key]: { message } } : null);
 }
 
+/** What the practice has on record stays as it is; the validator judges what was typed. */
+export function unlessOnRecord(isOnRecord: (text: string) => boolean, validator: ValidatorFn): ValidatorFn {
+  return (control: AbstractControl<string>) => (isOnRecord(control.value) ? null : validator(control));
+}
+
 /** Counts digits only, so that a mask may stand between them. */
 export function digitMinValidator(n: number, required = false): ValidatorFn {
   return ({ value }) => {

@@ -1,5 +1,6 @@
 import { FormGroup, Validators } from '@angular/forms';
 import type { EmergencyContact } from '../../api/portal/patient-demographics';
+import { unlessOnRecord } from './control-validators';
 import { withoutCountryCode } from './country-code';
 import { patchFormValues } from './patch-form';
 import { textControl } from './text-control';
@@ -7,8 +8,13 @@ import { validationPatterns } from './validation-patterns';
 
 /** Whom the practice calls when something happens to the patient. */
 export class EmergencyContactFormModel {
+  /** It may be from abroad. */
+  private numberOnRecord = '';
   readonly controls = {
-    phone: textControl('', Validators.pattern(validationPatterns.usPhonePattern)),
+    phone: textControl(
+      '',
+      unlessOnRecord((number) => number === this.numberOnRecord, Validators.pattern(validationPatterns.usPhonePattern)),
+    ),
     name: textControl('', Validators.maxLength(40)),
   };
   readonly formGroup = new FormGroup(this.controls);
@@ -17,7 +23,9 @@ export class EmergencyContactFormModel {
     this.update(contact);
   }
 
-  update(contact: EmergencyContact | null | undefined): void {
+  /** `record` is what the practice has, where the form shows something else. */
+  update(contact: EmergencyContact | null | undefined, record = contact): void {
+    this.numberOnRecord = withoutCountryCode(record?.phone);
     patchFormValues(this.formGroup, { phone: withoutCountryCode(contact?.phone), name: contact?.name ?? '' });
   }
 }

@@ -2,7 +2,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PhoneTypeEnum } from '../../api/portal/demographics-enums';
 import type { PatientTelecom } from '../../api/portal/patient-demographics';
 import { isEmptyOrBlank } from '../../base/helpers/emptiness';
-import { predicateValidator, requiredValidator } from './control-validators';
+import { predicateValidator, requiredValidator, unlessOnRecord } from './control-validators';
 import { withoutCountryCode } from './country-code';
 import { isNotChosen, RequiredOptionWhenValidator } from './required-option-when-validator';
 import { RowListFormModel } from './row-list-form-model';
@@ -18,13 +18,17 @@ interface PhoneRow {
 /** The patient's phone numbers. There is always a first one, and it must be filled in. */
 export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, PhoneRow> {
   readonly formGroup = new FormGroup({ telecoms: this.array });
+  /** Some are from abroad. */
+  private numbersOnRecord: readonly string[] = [];
 
   constructor(telecoms?: readonly PatientTelecom[] | null) {
     super();
     this.update(telecoms);
   }
 
-  override update(telecoms: readonly PatientTelecom[] | null | undefined): void {
+  /** `record` is what the practice has, where the form shows something else. */
+  override update(telecoms: readonly PatientTelecom[] | null | undefined, record = telecoms): void {
+    this.numbersOnRecord = (record ?? []).map(({ phone }) => withoutCountryCode(phone));
     super.update(telecoms?.length ? telecoms : [{}]);
   }
 
@@ -33,7 +37,10 @@ export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, Phon
   }
 
   protected override buildRow(telecom: PatientTelecom, isFirst: boolean): FormGroup<PhoneRow> {
-    const phonePattern = Validators.pattern(validationPatterns.usPhonePattern);
+    const phonePattern = unlessOnRecord(
+      (number) => this.numbersOnRecord.includes(number),
+      Validators.pattern(validationPatterns.usPhonePattern),
+    );
     const phone = textControl(withoutCountryCode(telecom.phone), phonePattern, ...(isFirst ? [requiredValidator] : []));
     const phoneExtension = textControl(
       telecom.phoneExtension,

@@ -74,6 +74,15 @@ it('gives back the record that it was given, with what was changed', () => {
   expect(rest).toMatchObject({ firstName: 'Tom', lastName: 'Baker', preferredName: '', birthDate: '1990-04-12' });
 });
 
+it('lets a gender stay that is on record, however long, but not one that is being typed', () => {
+  const model = new PersonalDetailsFormModel();
+  const long = { ...details, genderIdentity: 'x'.repeat(51) };
+  model.update(long, details);
+  expect(model.controls.genderIdentity.valid).toBe(false);
+  model.update(long);
+  expect(model.controls.genderIdentity.valid).toBe(true);
+});
+
 it('asks for the sex where it must be known', () => {
   const model = new PersonalDetailsFormModel(details);
   expect(model.formGroup.valid).toBe(true);

@@ -4,7 +4,13 @@ import type { PatientRace, PersonalDetails } from '../../api/portal/patient-demo
 import { formatApiDate } from '../../base/helpers/date-formats';
 import { type DateValue, isAfter, readDate } from '../../base/helpers/date-helpers';
 import { birthDateValidators, earliestBirthDate } from '../forms/birth-date-validators';
-import { digitMinValidator, isMissing, predicateValidator, requiredValidator } from '../forms/control-validators';
+import {
+  digitMinValidator,
+  isMissing,
+  predicateValidator,
+  requiredValidator,
+  unlessOnRecord,
+} from '../forms/control-validators';
 import { patchFormValues } from '../forms/patch-form';
 import { textControl } from '../forms/text-control';
 
@@ -50,9 +56,10 @@ export class PersonalDetailsFormModel {
     this.formGroup = new FormGroup(this.controls);
   }
 
-  update(details: PersonalDetails | null | undefined): void {
+  /** `record` is what the practice has, where the form shows something else. */
+  update(details: PersonalDetails | null | undefined, record = details): void {
     if (!details) return;
-    this.record = { ...this.record, ...details };
+    this.record = { ...this.record, ...record };
     const birthDate = this.toValidDate(details.birthDate);
     patchFormValues(this.formGroup, { ...details, birthDate, races: checkedRaces(details) });
     this.raceList = details.races ?? [];
@@ -77,7 +84,7 @@ export class PersonalDetailsFormModel {
 
   /** For fields that a practice can hide: what came with the record stays, however long. */
   private typedAtMost(length: number, name: 'genderIdentity' | 'pronouns'): ValidatorFn {
-    return (control) => (control.value === this.record[name] ? null : maxLength(length)(control));
+    return unlessOnRecord((text) => text === this.record[name], maxLength(length));
   }
 
   getRaces(): PatientRace[] | undefined {

@@ -20,8 +20,8 @@ export class EmergencyContactStepPage extends SavingStepPage {
   protected readonly emergencyContactForm = new EmergencyContactFormModel();
   protected readonly formGroup = this.emergencyContactForm.formGroup;
 
-  protected onPatientChanged({ emergencyContact }: PatientDemographics): void {
-    this.emergencyContactForm.update(emergencyContact);
+  protected onPatientChanged({ emergencyContact }: PatientDemographics, record: PatientDemographics): void {
+    this.emergencyContactForm.update(emergencyContact, record.emergencyContact);
   }
 
   protected override getAnswer(): PatientDemographics {

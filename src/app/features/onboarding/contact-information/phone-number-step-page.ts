@@ -29,10 +29,10 @@ export class PhoneNumberStepPage extends SavingStepPage {
   }
 
   /** Most people's first number is that of the phone in their hand. */
-  protected onPatientChanged({ telecoms }: PatientDemographics): void {
+  protected onPatientChanged({ telecoms }: PatientDemographics, record: PatientDemographics): void {
     const [first = {}, ...others] = telecoms ?? [];
     const withType = isNotChosen(first.phoneType) ? { ...first, phoneType: PhoneTypeEnum.Mobile } : first;
-    this.phoneNumbersForm.update([withType, ...others]);
+    this.phoneNumbersForm.update([withType, ...others], record.telecoms);
   }
 
   protected override getAnswer(): PatientDemographics {

@@ -35,8 +35,8 @@ export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
     return this.translateForPersona(`personal-details.${question}`, key);
   }
 
-  protected onPatientChanged({ personalDetails }: PatientDemographics): void {
-    this.inforForm.update(personalDetails);
+  protected onPatientChanged({ personalDetails }: PatientDemographics, record: PatientDemographics): void {
+    this.inforForm.update(personalDetails, record.personalDetails);
   }
 
   /** Only what is asked here: the rest may be answered anew before the patient comes back. */
