@@ -34,6 +34,7 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await expect(page.locator('ion-toast')).toBeVisible();
   await search(page, 'Main insurance', 'mutual');
+  await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 5000 }); // by itself it would cover the list longer
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await page.getByLabel('Member ID').fill('HM 204 881 36');
   await search(page, 'Main insurance', '');
@@ -137,6 +138,19 @@ test('an address for claims goes with its company on the list, and stays when it
       insuranceZip: '',
     },
   ]);
+});
+
+test('a record with more insurances than a patient can enter here has words for each', async ({ page, practice }) => {
+  const insurances = ['Harbor Mutual', 'Golden State Care', 'Lakeside Fund', 'Old Friends Mutual Aid'];
+  Object.assign(practice.patients['patient-1012'] ?? {}, {
+    insurances: insurances.map((insuranceName) => ({ insuranceName })),
+  });
+  await begin(page, 'lars', 'Mia Holm');
+  await search(page, 'Fourth insurance', 'Valley Mutual');
+  await page.keyboard.press('Enter');
+  await button(page, 'Next').click();
+  await expect(page.getByText('Add photos of your fourth card?')).toBeVisible();
+  await look(page, 'insurance-fourth');
 });
 
 test('who skips the insurance and has a card on file is done', async ({ page, practice }) => {
