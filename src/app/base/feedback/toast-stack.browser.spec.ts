@@ -1,17 +1,18 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular/provide';
 import { TranslateService } from '@ngx-translate/core';
-import { initialize } from '@ionic/core/components';
+import { Overlays } from './overlays';
 import { ToastStack } from './toast-stack';
 
 @Component({ template: '' })
 class SomePage {}
 
 function open() {
-  initialize({ innerHTMLTemplatesEnabled: true, animated: false });
   TestBed.configureTestingModule({
     providers: [
+      provideIonicAngular({ innerHTMLTemplatesEnabled: true, animated: false }),
       provideRouter([{ path: '**', component: SomePage }]),
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
     ],
@@ -51,4 +52,20 @@ it('takes an error away with its page, but none that came with the change of pag
   expect(toasts()).toHaveLength(2);
   await router.navigateByUrl('/home');
   await expect.poll(() => toasts().map(({ header }) => header)).toEqual(['Sent']);
+});
+
+it('takes an error away when the person opens a modal, and lets one stay that came with it', async () => {
+  const { stack } = open();
+  const overlays = TestBed.inject(Overlays);
+  const openModal = () =>
+    new Promise<void>((whenShown) => {
+      void overlays.openModal(() => Promise.resolve(SomePage), {}, { whenShown });
+    });
+  await stack.show('error', 'Not saved', {});
+  await openModal();
+  expect(toasts()).toHaveLength(1);
+  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  await openModal();
+  await expect.poll(toasts).toEqual([]);
+  overlays.closeAllOverlays();
 });

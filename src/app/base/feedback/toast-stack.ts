@@ -40,23 +40,28 @@ export class ToastStack {
         position: 'top',
         buttons: [{ icon: close, role: 'cancel', htmlAttributes: closeButton }],
       });
-      if (kind === 'error') this.closeWithPage(toast);
+      if (kind === 'error') this.closeWithNext(toast);
       await toast.present();
     });
     this.lastShown = shown.catch(() => undefined);
     return shown;
   }
 
-  /** An error is about the page that it came up on. One that comes with a change of page stays: nobody has asked for that page. */
-  private closeWithPage(toast: HTMLIonToastElement): void {
+  /**
+   * An error is about what was on screen when it came up, and goes with the next page or modal. One that comes with them
+   * stays: nobody has asked for them.
+   */
+  private closeWithNext(toast: HTMLIonToastElement): void {
     const page = pathOf(this.router.url);
+    const isOtherPage = (event: unknown) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page;
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
         filter(() => !this.browser.goBack.isRunning()), // that is the app's own doing
         take(1),
-        switchMap(() => this.router.events),
-        filter((event) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page),
+        switchMap(() =>
+          merge(this.router.events.pipe(filter(isOtherPage)), fromEvent(document, 'ionModalWillPresent')),
+        ),
         takeUntil(toast.onDidDismiss()),
         take(1),
       )

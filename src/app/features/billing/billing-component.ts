@@ -174,7 +174,6 @@ export class BillingComponent extends RefreshablePage {
   /** Ends without a card when the patient changes nothing. */
   private askForCard(before: CardOnFile | undefined): Observable<PaymentCardDto> {
     const ask = async () => {
-      void this.overlays.closeToasts(); // they are about the last try
       const unsaved = this.takeUnsaved(before?.id);
       const card = unsaved ?? before;
       const copayCard = this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan);

@@ -11,7 +11,6 @@ export class PdfViewer {
 
   /** The document is fetched once the viewer is there, which also tells when it doesn't come. */
   async show(document$: Observable<Blob>): Promise<void> {
-    await this.overlays.closeToasts(); // one may say that the last try has failed
     await this.overlays.openModal(
       loadViewer,
       { downloader$: document$.pipe(switchMap(readBlobAsDataUrl)) },

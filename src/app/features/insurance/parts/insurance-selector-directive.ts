@@ -1,7 +1,6 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
 import type { InsuranceCompany } from '../../../api/portal/insurance';
-import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { ListOption } from '../../../base/helpers/list-option';
@@ -22,7 +21,6 @@ export class InsuranceSelectorDirective {
 
   private readonly service = inject(InsuranceCompanyService);
   private readonly picker = inject(OptionPicker);
-  private readonly overlays = inject(Overlays);
   private readonly isOpen = signal(false);
   private readonly companies = pageData(this.isOpen, () => this.service.get());
   private readonly options = computed(() =>
@@ -33,7 +31,6 @@ export class InsuranceSelectorDirective {
   );
 
   protected readonly open = exclusive(async () => {
-    void this.overlays.closeToasts(); // they are about the last choice, and would lie over the first companies
     this.isOpen.set(true);
     const { role, values } = await this.picker.pickOptions({
       heading: 'insurance.INSURANCE',
