@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
 import { askToJoin } from './in-visit.ts';
 import { expect, fillIn, goTo, signIn, test } from './walk.ts';
@@ -81,6 +82,18 @@ test('nobody stays signed in who puts the phone down when the provider has ended
   endVisit(await askToJoin(page));
   await expect(page.getByRole('heading', { name: 'Your visit has ended' })).toBeVisible();
   await expectToBeSignedOut(page);
+});
+
+test('nobody stays signed in whose visit ends while the phone is put away', async ({ page }) => {
+  await page.clock.install();
+  const visit = await askToJoin(page);
+  await page.evaluate(() => {
+    window.requestAnimationFrame = () => 0; // no browser draws a page that nobody sees
+  });
+  answerRequest(visit, visit.patients[0], false);
+  await expect(page).toHaveURL(dashboard);
+  await page.clock.fastForward('00:06:00');
+  await expect(page).toHaveURL(/login/);
 });
 
 test('an ordinary sign-out is no error', async ({ page }) => {

@@ -9,7 +9,6 @@ import { AppService } from './core/config/app-service';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
 import { LimitedAccessGuard } from './core/guards/limited-access-guard';
 import { openToLimitedAccess } from './core/guards/page-access';
-import { IdleService } from './core/idle/idle-service';
 import { appRoutePaths } from './core/routes/app-route-paths';
 import { AuthService } from './core/session/auth-service';
 import { StorageHelper } from './core/storage/storage-helper';
@@ -96,7 +95,6 @@ function openApp(who: string) {
       { provide: Overlays, useValue: { openModal, presentNotice: openModal } },
       { provide: ToastService, useValue: { error } },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
-      { provide: IdleService, useValue: {} },
       { provide: AppService, useValue: { getCompatibilityValue$: () => throwError(() => new Error('offline')) } },
     ],
   });

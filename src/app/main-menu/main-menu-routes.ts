@@ -1,10 +1,9 @@
-import { inject, NgModule } from '@angular/core';
+import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { CompatibilityGuard } from '../core/device/compatibility-guard';
 import { CanDeactivatePageGuard } from '../core/guards/can-deactivate-page-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
 import { openToLimitedAccess } from '../core/guards/page-access';
-import { IdleService } from '../core/idle/idle-service';
 import { insurancePhotoRoute } from '../features/insurance/insurance-routes';
 import { MainMenuComponent } from './main-menu-component';
 import { menuPages } from './menu-pages';
@@ -34,8 +33,4 @@ const routes: Routes = [
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)] })
-export class MainMenuRoutingModule {
-  constructor() {
-    inject(IdleService); // it starts with the end of a visit, also of one that the app was started into
-  }
-}
+export class MainMenuRoutingModule {}

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { NavigationEnd, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { type Observable, of, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
@@ -16,8 +16,7 @@ const token = (scope: string) => `x.${btoa(JSON.stringify({ scope, PortalUserCus
 const tenHours = 36_000_000;
 
 function open(url: string, storedToken: string | null = token('patient')) {
-  const events = new Subject<NavigationEnd>();
-  const router = { url, events };
+  const router = { url };
   const resume = new Subject<void>();
   const logOut = vi.fn(() => Promise.resolve());
   const load = vi.fn(() => Promise.resolve({ logOut }));
@@ -43,18 +42,14 @@ function open(url: string, storedToken: string | null = token('patient')) {
       { provide: InactivityWatch, useExisting: IdleService },
     ],
   });
-  const goTo = (address: string) => {
-    router.url = address;
-    events.next(new NavigationEnd(1, address, address));
-  };
   return {
+    router,
     idle: TestBed.inject(IdleService),
     resume,
     load,
     logOut,
     openModal,
     isClosed,
-    goTo,
     press: (dismissed: boolean) => {
       press({ dismissed });
     },
@@ -208,16 +203,16 @@ describe('IdleService', () => {
     ['an hour before the visit', 3600, 0],
     ['hours at its door', 0, 10_800],
   ])('signs out after the visit whoever went there from a form and was silent for %s', async (_, before, atDoor) => {
-    const { idle, goTo, logOut } = open('/app/pages/dashboard');
+    const { idle, router, logOut } = open('/app/pages/dashboard');
     idle.pause();
     await seconds(before);
-    goTo('/app/telehealth?sessionId=7');
+    router.url = '/app/telehealth?sessionId=7';
     idle.pause();
     expect(await idle.endPause()).toBe(true); // the form closes only now
     await seconds(atDoor);
     expect(logOut).not.toHaveBeenCalled();
-    goTo('/app/pages/dashboard');
-    await seconds(0);
+    router.url = '/app/pages/dashboard';
+    expect(await idle.endPause()).toBe(false);
     expect(logOut).toHaveBeenCalledOnce();
   });
 
@@ -267,13 +262,11 @@ describe('IdleService', () => {
 
   it.each([
     ['a patient', token('patient'), '/app/pages/dashboard', 1],
-    ['a patient who is still in the visit', token('patient'), '/app/telehealth/meeting', 0],
     ['a guest', token('guest'), '/guest-access/lobby', 0],
     ['nobody', null, '/guest-access/lobby', 0],
-  ])('starts when %s comes out of a visit', async (_, storedToken, address, warnings) => {
-    const { goTo, openModal } = open('/', storedToken);
-    goTo('/app/telehealth?sessionId=7');
-    goTo(address);
+  ])('starts when %s comes out of a visit that the app was started into', async (_, storedToken, address, warnings) => {
+    const { idle, openModal } = open(address, storedToken);
+    await idle.endPause();
     await seconds(285);
     expect(openModal).toHaveBeenCalledTimes(warnings);
   });
@@ -282,13 +275,12 @@ describe('IdleService', () => {
     ['was in it', true, 0],
     ['was never let in', false, 1],
   ])('after hours in a visit goes on only for who %s', async (_, wasLetIn, signOuts) => {
-    const { idle, goTo, logOut } = open('/');
-    goTo('/app/telehealth?sessionId=7');
+    const { idle, router, logOut } = open('/app/telehealth?sessionId=7');
     idle.pause();
     if (wasLetIn) idle.start();
     await seconds(10_800);
-    goTo('/app/pages/dashboard');
-    await seconds(0);
+    router.url = '/app/pages/dashboard';
+    await idle.endPause();
     expect(logOut).toHaveBeenCalledTimes(signOuts);
   });
 });

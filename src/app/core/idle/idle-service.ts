@@ -1,21 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import {
-  defer,
-  filter,
-  firstValueFrom,
-  fromEvent,
-  map,
-  merge,
-  pairwise,
-  ReplaySubject,
-  retry,
-  skip,
-  startWith,
-  Subject,
-  switchMap,
-} from 'rxjs';
+import { defer, firstValueFrom, fromEvent, merge, ReplaySubject, retry, skip, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { isVisit } from '../routes/app-route-paths';
 import { ForeignForm } from '../session/foreign-form';
@@ -43,7 +29,10 @@ export class IdleService extends InactivityWatch {
   private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
   private hasEnded = Promise.resolve(false);
-  /** In milliseconds since 1970. */
+  /**
+   * When the hour of silence is over, in milliseconds since 1970. In a form of others and in a visit the app hears no touch:
+   * each `pause` gives the patient an hour from then on, and an `endPause` after it signs them out.
+   */
   private endOfPause = Infinity;
   private arrival: Promise<unknown> = Promise.resolve();
 
@@ -64,7 +53,6 @@ export class IdleService extends InactivityWatch {
     this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
       this.start();
     });
-    this.startAfterVisits();
   }
 
   /** In a visit nobody touches the phone for long. */
@@ -78,22 +66,19 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
-  /** Once an hour has passed, going into a visit begins no new one: the way out of the visit still has to sign out. */
+  /** A visit gives no new hour when the last one is over: somebody may have found the phone, and went in from the form. */
   pause(): void {
     this.watch.stop();
     const isTooLate = this.shouldIgnore && Date.now() >= this.endOfPause;
     if (!isTooLate) this.endOfPause = Date.now() + patienceInPauseMs;
   }
 
-  /** A form that closes only in the visit doesn't end the pause there: the way out of the visit does. */
+  /** A form that closes on the way into a visit doesn't end the pause: the visit does, once the patient has left it. */
   async endPause(): Promise<boolean> {
     await this.arrival;
-    if (this.shouldIgnore) return true;
-    if (Date.now() < this.endOfPause) {
-      this.start();
-      return true;
-    }
-    this.hasEnded = this.signOut();
+    if (!(await this.maySignOut())) return true;
+    if (Date.now() < this.endOfPause) this.start();
+    else this.hasEnded = this.signOut();
     return !(await this.hasEnded);
   }
 
@@ -108,7 +93,7 @@ export class IdleService extends InactivityWatch {
 
   private async warn(): Promise<void> {
     this.watch.ignoreInput(); // only the warning's buttons count now
-    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return;
+    if (!(await this.maySignOut())) return;
     this.warned$.next();
     this.signedOut$ = new ReplaySubject(1);
     const answer = await this.overlays.presentNotice<{ dismissed: boolean }>(
@@ -126,7 +111,7 @@ export class IdleService extends InactivityWatch {
   }
 
   private async signOut(): Promise<boolean> {
-    if (this.shouldIgnore || !(await this.isPatientSignedIn())) return false;
+    if (!(await this.maySignOut())) return false;
     // Without a line a browser may lack the code for it. Whoever finds the page later must not find the session.
     const session = await firstValueFrom(defer(() => this.session.load()).pipe(retry({ delay: retryMs })));
     await session.logOut();
@@ -134,25 +119,9 @@ export class IdleService extends InactivityWatch {
     return true;
   }
 
-  /**
-   * During a visit the watch runs out unheard, and after a cold start into one it has never run. Who has left a pause for
-   * the visit too late is signed out only now.
-   */
-  private startAfterVisits(): void {
-    this.router.events
-      .pipe(
-        filter((event) => event instanceof NavigationEnd),
-        map(({ urlAfterRedirects }) => urlAfterRedirects),
-        startWith(this.router.url),
-        pairwise(),
-        filter(([from, to]) => isVisit(from) && !isVisit(to)),
-        switchMap(() => this.isPatientSignedIn()),
-        filter((isSignedIn) => isSignedIn),
-      )
-      .subscribe(() => void this.endPause());
-  }
-
-  private async isPatientSignedIn(): Promise<boolean> {
+  /** Whether a patient is signed in, and not in a visit. */
+  private async maySignOut(): Promise<boolean> {
+    if (this.shouldIgnore) return false;
     const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
     return token !== null && !JwtHelper.isGuest(token);
   }

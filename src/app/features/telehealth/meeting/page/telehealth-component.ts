@@ -59,7 +59,8 @@ function whoVisits(): Visitor {
     VisitPreparation,
     { provide: Visitor, useFactory: whoVisits },
   ],
-  template: '<router-outlet />',
+  // Not in `ionViewDidLeave`: Ionic calls that only when somebody sees the next page, which may be hours later.
+  template: '<router-outlet (deactivate)="idle.endPause()" />',
 })
 export class TelehealthComponent implements OnInit {
   private readonly visitor = inject(Visitor);
@@ -73,7 +74,7 @@ export class TelehealthComponent implements OnInit {
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly whiteboard = inject(WhiteboardTelehealthService);
   private readonly backgroundMode = inject(BackgroundModeService);
-  private readonly idle = inject(IdleService);
+  protected readonly idle = inject(IdleService);
   private readonly platform = inject(Platform);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);

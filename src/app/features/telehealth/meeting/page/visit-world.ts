@@ -144,7 +144,7 @@ export class VisitWorld {
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
         provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
-        provide(IdleService, { start: nothing, pause: nothing }),
+        provide(IdleService, { start: nothing, pause: nothing, endPause: nothing }),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: this.askForFeedback }),
         provide(AuthService, {
           logOut: () => this.note('sign out'),
