@@ -216,14 +216,19 @@ test('a patient who pays first goes into the visit that the provider has begun a
   await expect(page).toHaveURL(new RegExp(`/app/telehealth\\?sessionId=${id}`));
 });
 
-test('an older visit that nobody has ended doesn’t hide the one that runs', async ({ page, practice }) => {
-  const [next, old] = practice.appointments[maya] ?? [];
-  if (!next || !old) throw new Error('Maya has too few appointments');
-  openVisit(old);
-  startVisit(maya, next);
-  await signIn(page, 'maya');
-  await expect(banner(page)).toBeVisible();
-});
+for (const [state, status] of [
+  ['nobody has ended', 200],
+  ['can’t be read any more', 404],
+] as const)
+  test(`an older visit that ${state} doesn’t hide the one that runs`, async ({ page, practice }) => {
+    const [next, old] = practice.appointments[maya] ?? [];
+    if (!next || !old) throw new Error('Maya has too few appointments');
+    const { id } = openVisit(old);
+    if (status !== 200) await page.route(`**/sessions/${id}/**`, (route) => route.fulfill({ status }));
+    startVisit(maya, next);
+    await signIn(page, 'maya');
+    await expect(banner(page)).toBeVisible();
+  });
 
 test('a running visit is announced without a line to the hub, and says when it doesn’t open', async ({ page }) => {
   await page.route(/tarnelHub/, (route) => route.abort());

@@ -112,6 +112,15 @@ export function isRefusal(failure: unknown): boolean {
   return typeof status === 'number' && status >= 400 && status < 500;
 }
 
+/** Request timeout, too early, too many requests. */
+const busyStatuses: readonly unknown[] = [408, 425, 429];
+
+/** Whether the same question may be answered a little later: its answer got lost, or the service was only busy. */
+export function isPassing(failure: unknown): boolean {
+  const isFinal = isRefusal(failure) || failure instanceof IncompleteRequestError;
+  return !isFinal || busyStatuses.includes((failure as { status?: unknown }).status);
+}
+
 /** No answer came: what was asked for may have been done all the same. */
 export function isUnanswered(failure: unknown): boolean {
   const isRequest = failure instanceof HttpErrorResponse;

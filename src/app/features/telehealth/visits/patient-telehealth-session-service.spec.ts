@@ -124,14 +124,14 @@ describe('joining', () => {
   });
 });
 
-it('finds only visits whose provider is there', () => {
+it('finds only visits whose provider is there, whatever the practice refuses to tell of others', () => {
   const found: unknown[] = [];
   const look = () => service.getActiveSessions(13).subscribe(({ items }) => found.push(items));
   const page = `${sessions}?Active=true&PageNumber=1&PageSize=13`;
   look();
   server.expectOne(page).flush({ items: [] });
   look();
-  server.expectOne(page).flush({ items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }] });
+  server.expectOne(page).flush({ items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }, { id: 'd' }] });
   for (const [id, startedTime] of [
     ['a', null],
     ['b', '2026-07-01T10:00:00'],
@@ -139,7 +139,16 @@ it('finds only visits whose provider is there', () => {
   ]) {
     server.expectOne(`//v1/sessions/${String(id)}/events/all`).flush({ participants: [{ isHost: true, startedTime }] });
   }
+  server.expectOne('//v1/sessions/d/events/all').flush(null, { status: 404, statusText: 'gone' });
   expect(found).toEqual([[], [{ id: 'b' }]]);
+});
+
+it.each([0, 429])('finds none while it isn’t known whether the provider is there: %i', (status) => {
+  const ended = vi.fn();
+  service.getActiveSessions().subscribe({ next: ended, error: ended });
+  server.expectOne(`${sessions}?Active=true&PageNumber=1&PageSize=1`).flush({ items: [{ id: 'a' }] });
+  server.expectOne('//v1/sessions/a/events/all').error(new ProgressEvent('lost'), { status });
+  expect(ended).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status }));
 });
 
 it.each([

@@ -34,6 +34,7 @@ import {
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
 import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
+import { isPassing } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -104,7 +105,13 @@ export class PatientTelehealthSessionService {
       )
       .pipe(
         switchMap(({ items }) => {
-          const hasStarted$ = items.length > 0 ? forkJoin(items.map(({ id }) => this.isProviderStarted(id))) : of([]);
+          const questions = items.map(({ id }) =>
+            this.isProviderStarted(id).pipe(
+              // Of some old sessions the practice tells nothing. An answer that got lost may be about the one that runs.
+              catchError((failure: unknown) => (isPassing(failure) ? throwError(() => failure) : of(false))),
+            ),
+          );
+          const hasStarted$ = questions.length > 0 ? forkJoin(questions) : of([]);
           return hasStarted$.pipe(map((hasStarted) => ({ items: items.filter((_, at) => hasStarted[at]) })));
         }),
       );
