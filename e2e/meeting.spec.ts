@@ -232,10 +232,11 @@ test('two patients and the provider see and hear one another', async ({ page, br
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
-test('finds back in after the app was closed', async ({ page }) => {
+test('finds back in after the app was closed, also when the first answer gets lost', async ({ page }) => {
   const visit = await goIn(page);
   await control(page, 'Unmute').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted }) => !muted).length).toBe(2);
+  await page.route(/\/sessions\?/, (route) => route.abort(), { times: 1 });
   await page.reload();
   await control(page, 'Yes').click();
   await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // a guest's names a link, too

@@ -1,6 +1,8 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom, NEVER, type Observable, of, throwError } from 'rxjs';
+import { ForbiddenError, NoConnectionError } from '../../base/errors/errors';
 import { AppLogger } from '../logging/app-logger';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthService } from './auth-service';
@@ -53,10 +55,12 @@ describe('the start of the app', () => {
   });
 
   it.each([
-    ['is over', () => of(false)],
-    ['can’t be asked about without a line', () => throwError(() => new Error('offline'))],
-    ['nobody answers for', () => NEVER],
-  ])('signs out when the visit %s', async (_, answer) => {
+    ['is over', () => of(false), 1],
+    ['can’t be asked about without a line', () => throwError(() => new NoConnectionError()), 4],
+    ['can’t be asked about at a busy practice', () => throwError(() => new HttpErrorResponse({ status: 429 })), 4],
+    ['is refused', () => throwError(() => new ForbiddenError()), 1],
+    ['nobody answers for', () => NEVER, 1],
+  ])('signs out when the visit %s', async (_, answer, questions) => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     has.mockImplementation(answer);
     const storage = TestBed.inject(StorageHelper);
@@ -69,6 +73,7 @@ describe('the start of the app', () => {
     await vi.advanceTimersByTimeAsync(8000);
     await start;
     vi.useRealTimers();
+    expect(has).toHaveBeenCalledTimes(questions);
     expect(logOut).toHaveBeenCalledExactlyOnceWith(false);
     expect(navigateRoot).not.toHaveBeenCalled();
     expect(await firstValueFrom(storage.get(StorageHelper.telehealthSessionData))).toBeNull();

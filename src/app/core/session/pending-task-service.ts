@@ -1,6 +1,8 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, timeout } from 'rxjs';
+import { defer, firstValueFrom, type Observable, retry, switchMap, throwError, timeout } from 'rxjs';
+import { isPassing } from '../../base/errors/errors';
+import { growingPause } from '../../base/helpers/growing-pause';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
@@ -54,9 +56,13 @@ export class PendingTaskService {
   }
 
   /** Days may have passed, and somebody else may hold the phone: without an answer nobody stays signed in. */
-  private async isRunning(sessionId: string | undefined): Promise<boolean> {
-    const { RunningVisits } = await import('./running-visits');
-    return firstValueFrom(this.injector.get(RunningVisits).has(sessionId).pipe(timeout(patienceMs)));
+  private isRunning(sessionId: string | undefined): Promise<boolean> {
+    const isRunning$ = defer(() => import('./running-visits')).pipe(
+      switchMap(({ RunningVisits }) => this.injector.get(RunningVisits).has(sessionId)),
+      retry({ delay: whilePassing }),
+      timeout(patienceMs),
+    );
+    return firstValueFrom(isRunning$);
   }
 
   private async endSession(): Promise<void> {
@@ -70,4 +76,8 @@ export class PendingTaskService {
     // Not awaited: the router waits for the start, of which this is a part. Given a list, it leaves out what is missing.
     void this.navigation.navigateRoot([appRoutePaths.telehealth], { queryParams });
   }
+}
+
+function whilePassing(failure: unknown, attempt: number): Observable<unknown> {
+  return isPassing(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }
