@@ -244,10 +244,15 @@ test('finds back in after the app was closed, also when the first answer gets lo
   expect(peopleIn(visit.id)).toHaveLength(2);
 });
 
-test('closed in a visit and opened after its end, the app asks who is there', async ({ page }) => {
-  const visit = await goIn(page);
-  await page.goto('about:blank');
-  endVisit(visit);
-  await page.goto('/');
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-});
+for (const [when, isEnded] of [
+  ['after its end', true],
+  ['the next day, though nobody has ended it', false],
+] as const)
+  test(`closed in a visit and opened ${when}, the app asks who is there`, async ({ page }) => {
+    const visit = await goIn(page);
+    await page.goto('about:blank');
+    if (isEnded) endVisit(visit);
+    else await page.clock.install({ time: Date.now() + 20 * 3_600_000 });
+    await page.goto('/');
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  });

@@ -3,6 +3,8 @@ import { catchError, forkJoin, map, type Observable, of, switchMap } from 'rxjs'
 import { StorageHelper } from '../storage/storage-helper';
 import { JwtHelper } from './jwt-helper';
 
+/** After it nobody is led back: a practice may never end a visit, and the next day somebody else may hold the phone. */
+const lifetimeMs = 3 * 60 * 60_000;
 /** In the place of a patient's uid. */
 const guest = 'guest';
 
@@ -13,21 +15,24 @@ export class SavedVisit {
 
   read<T extends object>(): Observable<T | null> {
     const saved$ = this.storage.get(StorageHelper.telehealthSessionData) as Observable<
-      (T & { patientUid?: string }) | null
+      (T & { patientUid?: string; savedAt?: number }) | null
     >;
     return forkJoin([saved$, this.patientUid$()]).pipe(
       map(([saved, signedIn]) => {
         if (!saved) return null;
-        const { patientUid, ...visit } = saved;
+        const { patientUid, savedAt = Date.now(), ...visit } = saved;
         const isSomebodyElses = patientUid && signedIn && patientUid !== signedIn;
-        return isSomebodyElses ? null : (visit as unknown as T);
+        const isOld = Date.now() - savedAt > lifetimeMs;
+        return isSomebodyElses || isOld ? null : (visit as unknown as T);
       }),
     );
   }
 
   store(visit: object): Observable<unknown> {
     return this.patientUid$().pipe(
-      switchMap((patientUid) => this.storage.store(StorageHelper.telehealthSessionData, { ...visit, patientUid })),
+      switchMap((patientUid) =>
+        this.storage.store(StorageHelper.telehealthSessionData, { ...visit, patientUid, savedAt: Date.now() }),
+      ),
     );
   }
 
