@@ -8,7 +8,8 @@ import {
   type Type,
   ViewContainerRef,
 } from '@angular/core';
-import { isCodeInReach, whenCodeIsInReach } from '../../core/connection/code-in-reach';
+import { defer, firstValueFrom, retry, timer } from 'rxjs';
+import { whenCodeIsInReach } from '../../core/connection/code-in-reach';
 
 /** Shows a component here once its code has come. Angular's `@defer` does the same, but its own code weighs on the first screen. */
 @Directive({ selector: '[kptLater]' })
@@ -26,20 +27,15 @@ export class LaterDirective<T> implements OnInit, OnDestroy {
     this.isGone = true;
   }
 
+  /** Tries again 1, 4 and 9 seconds after a script got lost, and not while there is no line. */
   private async show(): Promise<void> {
-    const component = await this.load();
+    const code$ = defer(() => this.load()).pipe(retry({ count: 3, delay: (_, attempt) => timer(attempt ** 2 * 1000) }));
+    const component = await firstValueFrom(code$);
     if (component && !this.isGone) this.shown.emit(this.place.createComponent(component).instance);
   }
 
-  /** Code that got lost with the line comes when that is back. */
   private async load(): Promise<Type<T> | undefined> {
     await whenCodeIsInReach();
-    if (this.isGone) return undefined;
-    try {
-      return await this.kptLater()();
-    } catch (failure) {
-      if (isCodeInReach()) throw failure;
-      return this.load();
-    }
+    return this.isGone ? undefined : this.kptLater()();
   }
 }
