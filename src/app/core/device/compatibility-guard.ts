@@ -1,10 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import type { CanActivate, CanMatch } from '@angular/router';
-import { catchError, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, timeout } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { AppService } from '../config/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';
+
+/** For the answer: who goes into a visit waits for it. */
+const patienceMs = 5000;
 
 /** Keeps phones with too old a system out of what they can't run. */
 @Injectable({ providedIn: 'root' })
@@ -16,6 +19,7 @@ export class CompatibilityGuard implements CanActivate, CanMatch {
   canActivate(): Observable<boolean> {
     resetCompatibilityNoticeState();
     return this.app.getCompatibilityValue$().pipe(
+      timeout(patienceMs),
       catchError(() => of(null)), // nobody misses a visit because the service didn't tell its versions
       switchMap((versions) => this.checker.shouldUpdateVersion(versions?.minimumBrowserOSVersion)),
       map((isTooOld) => {

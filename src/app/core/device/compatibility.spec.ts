@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { type Observable, of, throwError } from 'rxjs';
+import { NEVER, type Observable, of, throwError } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { AppService } from '../config/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
@@ -52,12 +52,16 @@ describe('on a phone', () => {
     ['the oldest that works', { osVersion: '15.7.2' }, minimum('15.7.2'), true],
     ['a system that keeps its version to itself', {}, minimum('16.0'), true],
     ['versions that can’t be fetched', { osVersion: '1.0' }, throwError(() => new Error('offline')), true],
+    ['versions that don’t come', { osVersion: '1.0' }, NEVER, true],
   ])('opens the visit or says why not, with %s', async (_, info, versions$, isOpen) => {
     const { openModal } = open(info, versions$);
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     const answers: boolean[] = [];
     TestBed.inject(CompatibilityGuard)
       .canActivate()
       .subscribe((answer) => answers.push(answer));
+    vi.advanceTimersByTime(5000);
+    vi.useRealTimers();
     await vi.waitFor(() => {
       expect(answers).toEqual([isOpen]);
     });

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom, NEVER, type Observable, of } from 'rxjs';
 import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-api';
 import { UserContextService } from '../../../core/session/user-context-service';
 import {
@@ -11,10 +11,10 @@ import { TelehealthFeatureFlagService } from './telehealth-feature-flag-service'
 const everybody = { enableForEveryone: true, clientRids: [] };
 const onlyClient = (clientRid: number) => ({ enableForEveryone: false, clientRids: [clientRid] });
 
-function flagsOf(document: object): TelehealthFeatureFlagService {
+function flagsOf(document: object, document$: Observable<object> = of(document)): TelehealthFeatureFlagService {
   TestBed.configureTestingModule({
     providers: [
-      { provide: PortalFeatureFlagsApi, useValue: { getTelehealthFeatureFlag: () => of(document) } },
+      { provide: PortalFeatureFlagsApi, useValue: { getTelehealthFeatureFlag: () => document$ } },
       { provide: UserContextService, useValue: { clientId$: of(7) } },
     ],
   });
@@ -28,6 +28,14 @@ it.each([
   [false, { enableChatButtonRelocation: everybody }],
 ])('has the audio button: %s, with %o', async (hasButton, document) => {
   expect(await firstValueFrom(flagsOf(document).hasEnableAudioButton())).toBe(hasButton);
+});
+
+it('is off after five seconds without an answer', async () => {
+  vi.useFakeTimers();
+  const isOn = firstValueFrom(flagsOf({}, NEVER).hasUseVP9());
+  vi.advanceTimersByTime(5000);
+  vi.useRealTimers();
+  expect(await isOn).toBe(false);
 });
 
 it('reads the models without the audio button, whatever else is in the list', async () => {

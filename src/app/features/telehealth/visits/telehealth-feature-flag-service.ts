@@ -1,5 +1,5 @@
 import { forwardRef, inject, Injectable } from '@angular/core';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { map, type Observable, of, switchMap, timeout } from 'rxjs';
 import type {
   FeatureToggle,
   SignalStrengthConfiguration,
@@ -10,6 +10,9 @@ import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-
 import { defaultFeatureFlag } from '../../../core/session/feature-toggles';
 import { FlagDocument } from '../../../core/session/flag-document';
 import { UserContextService } from '../../../core/session/user-context-service';
+
+/** For the answer: who goes into a visit waits for it. */
+const patienceMs = 5000;
 
 /** What a visit can do at the practice. What can't be told is off. */
 @Injectable({ providedIn: 'root', useExisting: forwardRef(() => MobileTelehealthFeatureFlagService) })
@@ -85,8 +88,8 @@ export class MobileTelehealthFeatureFlagService extends TelehealthFeatureFlagSer
   private readonly api = inject(PortalFeatureFlagsApi);
   private readonly userContext = inject(UserContextService);
 
-  protected override fetch(): Observable<TelehealthFeatureFlag> {
-    return this.api.getTelehealthFeatureFlag();
+  protected override fetch(): Observable<TelehealthFeatureFlag | null> {
+    return this.api.getTelehealthFeatureFlag().pipe(timeout({ first: patienceMs, with: () => of(null) }));
   }
 
   protected override getClientId(): Observable<number> {
