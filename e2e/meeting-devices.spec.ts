@@ -3,7 +3,9 @@ import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ page }) => watchDevices(page));
 
-test('the camera is refused, then used by another app, then free', async ({ page }) => {
+test('the camera is refused, then used by another app, then free, and can be tested in a tab of its own', async ({
+  page,
+}) => {
   await goIn(page);
   for (const [failure, advice] of [
     ['NotAllowedError', 'Allow the app to use it in your phone’s settings'],
@@ -25,6 +27,11 @@ test('the camera is refused, then used by another app, then free', async ({ page
   await control(page, 'Start Camera').click();
   await expect(control(page, 'Stop Camera')).toBeVisible();
   await expect.poll(() => runningDevices(page)).toHaveLength(2);
+
+  const tab = page.context().waitForEvent('page');
+  await control(page, 'More options').click();
+  await control(page, 'Test microphone and camera').click();
+  await expect((await tab).getByText('Both work.')).toBeVisible();
 });
 
 test('without a microphone the others are heard and seen; one that is plugged in is taken', async ({ page }) => {

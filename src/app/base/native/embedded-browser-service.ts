@@ -116,6 +116,12 @@ export class EmbeddedBrowserService {
     return true;
   }
 
+  /** For a page that uses the microphone and the camera. In a browser it gets a tab: a frame may use neither. */
+  createWithDevices(url: string): void {
+    if (this.plugin) this.create(url);
+    else this.openSystemBrowser(url);
+  }
+
   /** Leaves the app for the phone's own browser. */
   openSystemBrowser(url: string): void {
     window.open(url, '_blank', 'noopener');

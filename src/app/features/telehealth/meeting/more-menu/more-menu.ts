@@ -66,7 +66,7 @@ export class MoreMenu {
     visible: !this.layout.isWaitingRoom(),
     disabled: false,
     handler: () => {
-      this.browser.create(deployment.deviceCheckUrl);
+      this.browser.createWithDevices(deployment.deviceCheckUrl);
     },
   }));
 
