@@ -1,9 +1,6 @@
-import { isRefusal } from '../../../base/errors/errors';
+import { isPassing, isRefusal } from '../../../base/errors/errors';
 
-/** Request timeout, too early, too many requests: the practice hasn't looked at the link. */
-const passing: readonly unknown[] = [408, 425, 429];
-
-/** Whether the practice says that a guest's link doesn't hold any more. */
+/** Whether the practice says that a guest's link doesn't hold any more. One that is too busy hasn't looked at it. */
 export function isLinkRefused(failure: unknown): boolean {
-  return isRefusal(failure) && !passing.includes((failure as { status?: unknown }).status);
+  return isRefusal(failure) && !isPassing(failure);
 }
