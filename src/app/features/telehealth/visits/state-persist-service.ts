@@ -1,5 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, concatMap, EMPTY, firstValueFrom, type Observable, Subscription, switchMap, take } from 'rxjs';
+import {
+  combineLatest,
+  concatMap,
+  EMPTY,
+  firstValueFrom,
+  interval,
+  type Observable,
+  startWith,
+  Subscription,
+  switchMap,
+  take,
+} from 'rxjs';
+import { minutesToMs } from '../../../base/helpers/date-helpers';
 import { AuthService } from '../../../core/session/auth-service';
 import { SavedVisit } from '../../../core/session/saved-visit';
 import { TelehealthActions } from './telehealth-actions';
@@ -20,7 +32,10 @@ export class StatePersistService {
     this.reset();
     const status$ = this.store.select(TelehealthSelectors.status);
     // Whether the provider is there tells a running visit from one that is waited for.
-    this.watching = combineLatest([status$, this.store.select(TelehealthSelectors.waitRoom)])
+    const waitRoom$ = this.store.select(TelehealthSelectors.waitRoom);
+    // A saved visit counts for three hours only, and some visits are longer.
+    const halfHours$ = interval(minutesToMs(30)).pipe(startWith(undefined));
+    this.watching = combineLatest([status$, waitRoom$, halfHours$])
       // One after another: a visit that ends while it is being saved must not stay behind.
       .pipe(concatMap(([status]) => this.followVisit(status)))
       .subscribe();

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { Action } from '@ngrx/store';
 import { firstValueFrom, of } from 'rxjs';
+import { minutesToMs } from '../../../base/helpers/date-helpers';
 import { AuthService } from '../../../core/session/auth-service';
 import { SavedVisit } from '../../../core/session/saved-visit';
 import { StatePersistService } from './state-persist-service';
@@ -164,6 +165,20 @@ describe('a saved visit', () => {
     send(...visit, end);
     await new Promise((later) => setTimeout(later, 20));
     expect(savedText()).toBeNull();
+  });
+
+  it('counts as long as the patient is in it, and three hours more', async () => {
+    vi.useFakeTimers();
+    const { persistence, send } = startApp();
+    persistence.init();
+    send(...visit);
+    const saved = () => firstValueFrom(TestBed.inject(SavedVisit).read());
+    await vi.advanceTimersByTimeAsync(minutesToMs(5 * 60));
+    expect(await saved()).not.toBeNull();
+    persistence.reset();
+    await vi.advanceTimersByTimeAsync(minutesToMs(3 * 60 + 1));
+    expect(await saved()).toBeNull();
+    vi.useRealTimers();
   });
 
   it('comes back with what an earlier version of the app has left out', async () => {
