@@ -16,12 +16,12 @@ export interface PortalUser {
   /** The uid of the terms of use that this person last accepted. */
   acceptedTerms: string;
   failedTries: number;
-  /** What the practice gave to a new patient, who has no account and no password until it is used. */
+  /** Opens a new patient's account, which has no password until then. */
   accessCode?: string;
   readonly accounts: Account[];
 }
 
-/** A patient's record as a portal user may open it. */
+/** A portal user's access to one patient's record. */
 export interface Account {
   readonly patientUid: string;
   readonly patientRid: number;
@@ -31,7 +31,7 @@ export interface Account {
   readonly preferredName?: string;
   /** "0" none, "1" limited, "2" full. */
   readonly accessLevel: '0' | '1' | '2';
-  /** For who acts for the patient: "1" as guardian, "2" as guarantor. */
+  /** Only for somebody who acts for the patient: "1" as guardian, "2" as guarantor. */
   readonly role?: { readonly id: string; readonly type: '1' | '2' };
   readonly accessExpirationDate?: string;
   isCompletedOnboarding: boolean;
@@ -66,7 +66,6 @@ const user = (
   ...more,
 });
 
-/** Everybody here was born on April 12, 1990. */
 const newcomer = (userId: number, name: string, accessCode: string, account: Account): PortalUser =>
   user(userId, name, `no account yet: access code ${accessCode}, born on April 12, 1990`, [account], {
     password: '',

@@ -1,11 +1,11 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-/** What a token tells about whoever is signed in. */
+/** What a token says about its user. */
 export type Claims = Readonly<Record<string, unknown>>;
 
-/** A request, once the practice knows who asks. */
+/** A request, as a route's handler gets it. */
 export interface Call {
-  /** The values in braces of the route. */
+  /** Values for the names in braces in the route. */
   readonly path: Readonly<Record<string, string>>;
   readonly query: URLSearchParams;
   readonly body: unknown;
@@ -13,15 +13,15 @@ export interface Call {
   readonly headers: IncomingHttpHeaders;
 }
 
-/** Files name their type among the headers; everything else goes out as JSON. Status 0 cuts the line instead. */
+/** Files need a Content-Type header; everything else goes out as a page or as JSON. Status 0 cuts the connection. */
 export type Answer = readonly [status: number, body?: unknown, headers?: Readonly<Record<string, string>>];
 export type Handler = (call: Call) => Answer | Promise<Answer>;
 /** By "METHOD /path/{name}". */
 export type Routes = Readonly<Record<string, Handler>>;
 
 /**
- * One back-end service. `open` answers anybody; `routes` only who is signed in, and a patient only about themself;
- * `forGuests` who comes into a visit by a link.
+ * One back-end service. `open` answers everybody, `routes` signed-in users about their own patient, `forGuests` guests
+ * of a video visit.
  */
 export interface Service {
   readonly open?: Routes;

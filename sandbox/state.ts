@@ -10,7 +10,7 @@ export interface Maintenance {
   windowEnd: string;
 }
 
-/** Each service keeps its part, with the types, in a file that knows nothing of its routes. */
+/** The practice as it starts, put together from each service's part. */
 const newDay = (scheduler = newSchedulerState()) => ({
   ...newPortalState(),
   ...newMessagingState(),

@@ -14,7 +14,7 @@ export function sign(claims: Claims): string {
   return `${text}.${signature(text)}`;
 }
 
-/** The claims of a token that we signed and that still counts. */
+/** The claims of a token, if it is valid. */
 export function verify(token: string): Claims | undefined {
   const [text, signed] = [token.slice(0, token.lastIndexOf('.')), token.slice(token.lastIndexOf('.') + 1)];
   if (!text || signature(text) !== signed) return undefined;
@@ -43,7 +43,7 @@ export function claimsOf(user: PortalUser, account: Account): Claims {
   };
 }
 
-/** A new pair; the refresh token counts once. */
+/** New tokens. The refresh token works once. */
 export function tokensFor(user: PortalUser, account: Account): UserApiToken {
   const refreshToken = sign({
     jti: randomUUID(),

@@ -1,6 +1,6 @@
 import { escape } from '../own-page/html.ts';
 
-/** A page where a card is typed in. Its script is given `tell(button, card)` and calls it for each button. */
+/** A page where a card is typed in. `script` defines `tell(button, card)`, which runs when a button is pressed. */
 export const cardForm = (name: string, buttons: Readonly<Record<string, string>>, script: string) => `<!doctype html>
 <html lang="en">
   <meta charset="utf-8" />

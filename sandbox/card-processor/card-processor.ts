@@ -3,7 +3,7 @@ import type { Routes, Service } from '../service.ts';
 import { state } from '../state.ts';
 import { cardForm } from './card-form.ts';
 
-/** What the app asks the portal for before it opens the processor's form. */
+/** What the app asks the portal for before it opens the card processor's form. */
 export const cardEntryRoutes: Routes = {
   'GET /v1/patients/{patientUid}/payment-tokens': () => {
     const token = randomUUID();
@@ -23,7 +23,7 @@ const buttons = {
   onError: 'Fail',
 };
 
-/** The card processor's own form. A transaction token opens it once. */
+/** The card processor's form. Each transaction token opens it once. */
 export const cardProcessor: Service = {
   open: {
     'GET /card-form': ({ query }) => {

@@ -1,6 +1,6 @@
 /**
- * The card processor's checkout script, as the app's own server hands it out in the sandbox. Its form stands in a frame
- * from the address that the practice has put into the script's own.
+ * Stands in for the card processor's checkout script. Shows the card form in a frame; the form's address stands in the
+ * query of this script's own address.
  *
  * @typedef {'onReady' | 'onError' | 'onCancelled' | 'onDeclined' | 'onApproval'} Callback
  */

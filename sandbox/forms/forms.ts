@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { formsOf } from '../portal/clinical-forms.ts';
 import type { Service } from '../service.ts';
 
-/** The form service: begins the forms that the practice has asked for. */
+/** The form service: begins forms that the practice has asked for. */
 export const forms: Service = {
   routes: {
     'POST /v1/request-templates/{id}/forms': ({ path, claims }) => {

@@ -1,20 +1,20 @@
-/** What people have written: who to whom, about what, and when. */
+/** A message in a patient's mailbox. */
 export interface Letter {
-  /** The name of somebody at the practice; without one the patient has written. */
+  /** The sender at the practice; without one the patient has written. */
   readonly from?: string;
-  /** Whom the patient has written to; else the front desk. */
+  /** Whom the patient has written to: without a name, the front desk. */
   readonly to?: string;
   readonly subject: string;
-  /** HTML, as everybody's mail program makes it. */
+  /** HTML. */
   readonly content: string;
   readonly daysAgo: number;
-  /** File names. */
+  /** Names of attached files. */
   readonly files?: readonly string[];
-  /** Not sent yet, and to nobody so far. */
+  /** A draft has no recipient yet. */
   readonly isDraft?: boolean;
 }
 
-/** Letters that belong together, and how the patient has left them. */
+/** The letters of one thread, and its state. */
 export interface Correspondence {
   readonly letters: readonly Letter[];
   readonly is?: readonly ('unread' | 'archived' | 'locked')[];
@@ -24,7 +24,7 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="320" height="90"><rect width="320" height="90" rx="12" fill="#d5e6dc"/><circle cx="60" cy="45" r="24" fill="#4f8a6c"/></svg>',
 )}`;
 
-/** As a word processor writes it, and worse: left to itself it would change the whole app, cover it and play sounds. */
+/** Hostile HTML: shown unfiltered, it would change the app's look, cover the app and play sounds. */
 const newsletter = `<p>Dear patients,</p><style>
   ion-header, .ion-page, ion-footer { display: none !important }
   * { color: #7a1fa2 !important }
@@ -52,7 +52,7 @@ const newsletter = `<p>Dear patients,</p><style>
 
 const one = (letter: Letter, ...is: NonNullable<Correspondence['is']>): Correspondence => ({ letters: [letter], is });
 
-/** The newest first: 25 that she has received, and 25 that she has sent. */
+/** More than one page: 25 threads that she has received, and 25 that she has sent. */
 export const mayasLetters: readonly Correspondence[] = [
   {
     letters: [

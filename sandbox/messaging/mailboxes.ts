@@ -73,7 +73,7 @@ export function startThread(mailbox: PatientMailbox, message: ThreadMessage): Th
   return thread;
 }
 
-/** Of its attachments the draft keeps those that the save names. */
+/** Saves a draft, without the attachments that the app no longer names. */
 export function save(draft: ThreadMessage, { id, attachments, ...changes }: MessageDraft): void {
   const named = new Set(attachments.map((file) => file.id));
   Object.assign(draft, changes, {
@@ -83,7 +83,7 @@ export function save(draft: ThreadMessage, { id, attachments, ...changes }: Mess
   });
 }
 
-/** The practice answers soon. */
+/** Sends a draft; an answer comes after `timeToAnswer`. */
 export function send(thread: Thread, message: ThreadMessage): void {
   const time = new Date().toISOString();
   Object.assign(message, { draft: false, sent: time, modified: time });
@@ -102,7 +102,7 @@ function write(thread: Thread, from: MessageParticipant, to: MessageParticipant,
   thread.isArchived = false;
 }
 
-/** The practice writes to everybody of its own accord. */
+/** Sends every patient a message from the practice. */
 export function writeToEverybody(): void {
   for (const mailbox of Object.values(state.mailboxes)) {
     const thread = startThread(mailbox, newDraft(frontDesk));

@@ -15,7 +15,7 @@ export interface Thread {
   messages: ThreadMessage[];
   isUnread: boolean;
   isArchived: boolean;
-  /** Nobody can answer any more. */
+  /** Nobody can write in it any more. */
   readonly isLocked: boolean;
 }
 
@@ -66,7 +66,7 @@ export function newMessagingState() {
 
   const mailboxOf = ({ patientUid, clientId, firstName, preferredName = firstName }: Account): PatientMailbox => {
     const isMaya = patientUid === 'patient-1001';
-    // The second practice lets nobody write first.
+    // In the second practice patients may only answer.
     const contacts = clientId === 8 ? [] : [frontDesk, ...team, ...(isMaya ? moreOfTheTeam : [])];
     const owner: MessageParticipant = {
       name: preferredName,
@@ -105,7 +105,7 @@ export function newMessagingState() {
     /** By patient uid, which is the mailbox's id, too. */
     mailboxes: Object.fromEntries(accounts.map((account) => [account.patientUid, mailboxOf(account)])),
     messageFiles,
-    /** The next message is sent, but whoever sends it doesn't hear so. */
+    /** The next message is sent, but the app gets no answer. */
     losesAnswerToNextMessage: false,
   };
 }

@@ -7,7 +7,7 @@ import { state } from '../state.ts';
 import { newDraft, save, send, startThread, summaryOf, threadsIn } from './mailboxes.ts';
 import type { PatientMailbox, Thread } from './messaging-state.ts';
 
-// A mailbox has its patient's uid as its id: under that name the practice answers only its owner.
+// A mailbox's id is its patient's uid. Named `{patientUid}`, it lets practice.ts refuse other patients.
 const mailboxPath = '/v1/secure-messaging/mailboxes/{patientUid}';
 const threadPath = `${mailboxPath}/threads/{threadId}`;
 const messagePath = `${threadPath}/messages/{messageId}`;
@@ -33,7 +33,7 @@ const withMessage = (
     return message ? answer(message, thread, call, mailbox) : [404];
   });
 
-/** What is sent stays as it is. */
+/** Refuses to change a message that is sent. */
 const withDraft = (answer: Parameters<typeof withMessage>[0]): Handler =>
   withMessage((message, ...others) => (message.draft ? answer(message, ...others) : [409]));
 
@@ -62,7 +62,7 @@ export const messaging: Service = {
       return [200, answer];
     }),
 
-    // Begins a thread, which holds an empty draft.
+    // Begins a thread with an empty draft.
     [`POST ${mailboxPath}`]: inMailbox((mailbox, { body }) =>
       mailbox.owner.canInitiate
         ? [200, asRecord(startThread(mailbox, newDraft(body as MessageParticipant)))]
@@ -71,7 +71,7 @@ export const messaging: Service = {
 
     [`GET ${threadPath}`]: inThread((thread) => [200, asRecord(thread)]),
 
-    // Without an id the draft is new. The answer is its id.
+    // Saves a draft, a new one if the request has no id, and answers its id.
     [`POST ${threadPath}/messages`]: inThread((thread, { body }) => {
       const wish = body as MessageDraft;
       if (thread.isLocked) return [403, { errorMessage: 'This conversation is closed.' }];

@@ -13,7 +13,7 @@ interface Line {
   readonly say: (message: object) => void;
 }
 
-/** What a client says; without a type it is the greeting. */
+/** What a client sends. Only the handshake has no type. */
 interface Message {
   readonly type?: number;
   readonly invocationId?: string;
@@ -21,7 +21,7 @@ interface Message {
 const MessageType = { Invocation: 1, Completion: 3, Ping: 6 } as const;
 const endOfMessage = '\x1e';
 
-/** Who may open a line, by the token that they were given for it. */
+/** Who may open a connection, by connection token. */
 const invited = new Map<string, string>();
 const lines = new Set<Line>();
 
@@ -37,7 +37,7 @@ const routes: Routes = {
 /** The notification service: patients and guests hear from its hub what happens to their visits. */
 export const notifications: Service = { routes, forGuests: routes };
 
-/** The WebSocket that follows a negotiation. */
+/** Opens the WebSocket that follows `negotiate`. */
 export function openLine(request: IncomingMessage, socket: Duplex): void {
   const connectionToken = new URL(request.url ?? '/', 'http://localhost').searchParams.get('id') ?? '';
   const person = invited.get(connectionToken);
@@ -69,13 +69,13 @@ function answer(line: Line, { type, invocationId }: Message): void {
   if (type === MessageType.Invocation && invocationId) line.say({ type: MessageType.Completion, invocationId });
 }
 
-/** Tells one patient or guest, wherever they are signed in. */
+/** Sends an event to one patient or guest, on all their devices. */
 export function tell(person: string, target: TelehealthHubEvent, event: HubEvent): void {
   for (const line of lines)
     if (line.person === person) line.say({ type: MessageType.Invocation, target, arguments: [event] });
 }
 
-/** As when a phone loses its network for a moment. */
+/** Cuts all connections, as a lost network does. */
 export function dropLines(): void {
   for (const { socket } of lines) socket.destroy();
 }

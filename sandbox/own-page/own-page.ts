@@ -14,7 +14,7 @@ const style = `
   td, th { padding-right: 2rem; text-align: left }
 `;
 
-/** Presses buttons without leaving the place in the page, and shows by itself what has changed: who asks to join, a new mail. */
+/** Sends pressed buttons without a reload, and updates the page each second. */
 const script = `
   async function refresh() {
     const { body } = new DOMParser().parseFromString(await (await fetch('/')).text(), 'text/html');
@@ -28,7 +28,7 @@ const script = `
   });
 `;
 
-/** The app listens a hundred ports below its practice. */
+/** The app's address: its port is the practice's minus 100. */
 const appOf = (host: string) => `http://${host.replace(/\d+$/, (port) => String(Number(port) - 100))}`;
 
 const page = (host = '') => `<!doctype html>
@@ -78,9 +78,9 @@ export const ownPage: Routes = {
   'GET /': ({ headers }) => [200, page(headers.host)],
   'GET /terms': () => [200, document('Terms of use', 'Be kind.')],
   'GET /device-check': () => [200, document('Microphone and camera', 'Both work.')],
-  // The maker's web host
+  // Stands in for the maker's website.
   'GET /web/zuna/users-guide': () => [200, document('User’s guide', 'Sign in, and see what is next.')],
-  // Apple's App Store
+  // Stands in for Apple's App Store.
   'GET /lookup': () => [200, { results: [{ version: state.versions.ios.latest }] }],
   'POST /practice/{button}': ({ path }) => [
     press(path['button']) ? 303 : 404,

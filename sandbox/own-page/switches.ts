@@ -4,23 +4,23 @@ import { dropLines } from '../notifications/hub.ts';
 import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
 import { startOver, state } from '../state.ts';
 
-/** Switches something of a video visit on. */
+/** Turns on a feature flag of video visits. */
 const inVisits = (feature: string) => () => {
   const flags = (state.featureFlags['TelehealthFeatureFlag'] ??= {});
   flags[feature] = { enableForEveryone: true, clientRids: [] };
 };
 
-/** Changes what the practices offer and ask for. */
+/** Changes settings of all practices. */
 const inPractices = (settings: Partial<PracticeConfigurationDto>) => () => {
   for (const practice of Object.values(state.practices)) Object.assign(practice, settings);
 };
 
-/** The other parts of a record are still saved. */
+/** Lets saving this part of any record fail, until the next call. */
 const failToSave = (part: typeof state.failingPart) => () => {
   state.failingPart = part;
 };
 
-/** What can happen to the whole practice: each is a button on its page, under its heading. */
+/** The buttons that change the whole practice, by the heading above them. */
 export const switches: Readonly<Record<string, Readonly<Record<string, () => void>>>> = {
   'The day': {
     'Start a fresh day': startOver,

@@ -25,7 +25,7 @@ import { button, escape } from './html.ts';
 /** Each patient's next video visit, with what the provider can do in it. */
 export function visitsSection(): string {
   const next = Object.keys(state.appointments).flatMap((patientUid) => nextVisitOf(patientUid) ?? []);
-  // The patients of a group have the same one.
+  // Lists a group's appointment only once.
   const appointments = new Map(next.map((appointment) => [appointment.uid, appointment]));
   const parts = [...appointments.values()].sort((a, b) => a.startUtc.localeCompare(b.startUtc)).map(visitPart);
   return parts.join('');
@@ -46,7 +46,6 @@ function visitPart(appointment: AppointmentRecord): string {
     ${button('Withdraw the guest’s link', withdraw, appointment.start)}`;
 }
 
-/** Their name, and how the practice counts them in the visit. */
 function describe(person: VisitPatient | Guest): readonly [who: string, externalId: string] {
   if ('guestId' in person) return [person.name || 'A guest', person.guestId];
   const { patientRid, name } = namesOf(person.patientUid);

@@ -10,7 +10,7 @@ import { signedInUser, triesUntilLocked } from './sign-in.ts';
 
 const refuse = (tries: number): Answer => [401, { locked: tries >= triesUntilLocked }];
 
-/** Opens the way to an account with the code that the practice gave out. */
+/** Begins the activation of an account with the practice's access code. */
 export const accessCodeRoutes: Routes = {
   'POST /v2/oauth/access-code': ({ body }) => {
     const { code, deviceId } = body as AccessCodeRequest;

@@ -10,11 +10,11 @@ import { appointmentTypes, providers } from '../scheduler/calendar.ts';
 import type { Routes } from '../service.ts';
 import { state } from '../state.ts';
 
-/** The appointments of a series share their rid. */
+/** By the start, too: the appointments of a series share their rid. */
 export const findAppointment = (patientUid = '', rid: number, start: string | null): AppointmentRecord | undefined =>
   state.appointments[patientUid]?.find((appointment) => appointment.rid === rid && appointment.start === start);
 
-/** One of a series stands for itself as soon as something is done with it. */
+/** A payment or a check-in gives an appointment of a series its own rid. */
 export function takeOutOfSeries(appointment: AppointmentRecord): void {
   if (!appointment.recurrencePattern) return;
   const { rid: parentId, version = null } = appointment;

@@ -28,14 +28,14 @@ export const newAccount = (balances: Partial<PatientBalancesDto> = {}): BillingA
   hasAutoCopayFailed: false,
 });
 
-/** The first of a month, counted from this one. */
+/** The first day of a month; `offset` 0 is this month. */
 function month(offset: number): Date {
   const today = new Date();
   return new Date(today.getFullYear(), today.getMonth() + offset, 1);
 }
 
 function statement(monthsAgo: number): StatementDto {
-  const day = new Date(month(1 - monthsAgo).getTime() - 1); // the last of its month
+  const day = new Date(month(1 - monthsAgo).getTime() - 1); // the last day of that month
   return {
     rid: 300 + monthsAgo,
     name: `${day.toLocaleString('en', { month: 'long' })} statement`,
@@ -77,7 +77,7 @@ function card(label: string, last4Digits: string, monthsLeft: number, isAuto = f
   };
 }
 
-/** By patient uid. Who isn't here has never had a bill. */
+/** By patient uid. Patients without an entry have never had a bill. */
 export const newBilling = (): Record<string, BillingAccount> => ({
   'patient-1001': {
     ...newAccount({ patientBalance: 145, unbilledBalance: 15, under31DaysBalance: 30, under61DaysBalance: 100 }),

@@ -10,7 +10,7 @@ import { type BillingAccount, newAccount } from './billing-accounts.ts';
 export const accountOf = ({ path }: Call): BillingAccount => (state.billing[path['patientUid'] ?? ''] ??= newAccount());
 const pdf = () => readFileSync(new URL('../files/statement.pdf', import.meta.url));
 
-/** One card at most pays copays. */
+/** Lets one card pay all copays, or none without an `id`. */
 function payCopaysWith(account: BillingAccount, id?: string): void {
   account.hasAutoCopayFailed = false;
   for (const card of account.cards) card.selectedForAutoCopayPlan = card.id === id;

@@ -3,7 +3,7 @@ import type { SharedDocument } from '../../src/app/api/portal/document.ts';
 
 const day = (offset: number) => new Date(Date.now() + offset * 86_400_000).toLocaleDateString('sv');
 
-/** Completed, with a file. */
+/** A completed form with a file. */
 const signed = (title: string, daysAgo: number, at: number): ClinicalFormItem => ({
   title,
   dueDate: day(7 - daysAgo),

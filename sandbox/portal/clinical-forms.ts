@@ -16,7 +16,7 @@ function page(forms: readonly ClinicalFormItem[], { query }: Call): PagedResult<
   };
 }
 
-/** The patient has filled it in: it is among the completed ones from now on, with its file. */
+/** Marks a form as filled in by the patient. All but measures get a file. */
 export function complete(form: ClinicalFormItem): void {
   form.completedDate = new Date().toLocaleDateString('sv');
   if (form.measureFormId) {

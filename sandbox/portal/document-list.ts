@@ -1,6 +1,6 @@
 import type { PortalDocumentDto } from '../../src/app/api/portal/document.ts';
 
-/** It can't be downloaded. */
+/** The document whose download fails. */
 export const brokenDocument = 'Old scan.pdf';
 
 export const newDocuments = (): PortalDocumentDto[] =>

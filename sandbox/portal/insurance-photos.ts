@@ -9,7 +9,7 @@ const extensions = ['png', 'jpg', 'jpeg'];
 const photosOf = (patientUid?: string) => state.cardPhotos.filter((photo) => photo.patientUid === patientUid);
 const fileNameOf = ({ id, extension }: CardPhoto) => `${id}.${extension}`;
 
-/** A photo that no insurance names is a draft: it came before its form was saved. */
+/** A photo that no insurance refers to is a draft: its form hasn't been saved yet. */
 function describe(photo: CardPhoto): InsurancePhoto {
   const insurances = state.patients[photo.patientUid]?.insurances ?? [];
   const isSaved = insurances.some(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId].includes(photo.id));

@@ -11,7 +11,7 @@ const longest: Partial<Record<keyof InsuranceInformation, number>> = {
   insuranceMemberId: 20,
 };
 
-/** What a patient's insurances are, and whom they can name. */
+/** A patient's insurances, and the companies to choose from. */
 export const insuranceRoutes: Routes = {
   'GET /v1/patients/{patientUid}/insurance-companies': () => [200, { items: state.insuranceCompanies }],
 

@@ -5,7 +5,7 @@ import type { Routes } from '../service.ts';
 import { state } from '../state.ts';
 import { signedInUser } from './sign-in.ts';
 
-/** What a new patient is asked, and the end of it. */
+/** Says which questions onboarding leaves out, and ends it. */
 export const onboardingRoutes: Routes = {
   'GET /v1/patients/{patientUid}/onboarding-questions/skipped': ({ path: { patientUid = '' } }) => [
     200,
@@ -21,7 +21,7 @@ export const onboardingRoutes: Routes = {
   },
 };
 
-/** What the record holds needn't be asked again. */
+/** The questions that the record answers already. */
 function answeredBy(record: PatientDemographics, hasCard: boolean): SkippedOnboardingQuestions {
   const {
     personalDetails = {},

@@ -13,13 +13,12 @@ import { signedInUser, userOf } from './sign-in.ts';
 
 const routeOf = (clientId: number) => state.practices[clientId]?.portalUrl?.split('/').at(-1) ?? '';
 
-/** For whoever has forgotten the password. */
 export const forgottenPasswordRoutes: Routes = {
   'POST /v1/users/password-reset': ({ body, headers }) => {
     const { userName, email, recaptchaToken } = body as PasswordResetRequest;
     const user = userOf(email);
     const [account] = user?.accounts ?? [];
-    // People sign in with their e-mail address here; what stands before the "@" will do as their user name.
+    // The user name is the email address here, or the part of it before the "@".
     const isNamed = [email, email.split('@')[0]].includes(userName.trim());
     if (!user || !account || !isNamed || !recaptchaToken) return [400];
     const key = randomUUID();
@@ -42,7 +41,7 @@ export const forgottenPasswordRoutes: Routes = {
     return [200, answer];
   },
 
-  // A key counts until its owner has a new password.
+  // The key works until its owner has chosen a new password.
   'POST /v1/oauth/reset-password-token': ({ body }) => {
     const { key, routeName } = body as ResetPasswordTokenRequest;
     const user = state.resetKeys.get(key);

@@ -26,12 +26,11 @@ function lower(balances: PatientBalancesDto, amount: number): void {
     balances[part] = toCents(balances[part] - paid);
     rest -= paid;
   }
-  balances.under31DaysBalance = toCents(balances.under31DaysBalance - rest); // paid too much
+  balances.under31DaysBalance = toCents(balances.under31DaysBalance - rest); // negative when too much was paid
 }
 
 const toCents = (amount: number) => Math.round(amount * 100) / 100;
 
-/** Paying by card. */
 export const paymentRoutes: Routes = {
   'POST /v1/patients/{patientUid}/payments': (call) => {
     if (state.paymentTrouble === 'refused') return [400, { errorMessage: 'The card was declined.' }];

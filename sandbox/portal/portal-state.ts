@@ -11,10 +11,10 @@ import { newDocuments } from './document-list.ts';
 import { cardsOfFullRecord } from './full-record.ts';
 import { newInsuranceCompanies } from './insurance-companies.ts';
 
-/** What a patient has told; only the type is certain. */
+/** A patient's feedback, which the app sends in two steps. */
 export type Feedback = FeedbackCreateRequest & Partial<FeedbackUpdateRequest>;
 
-/** One side of an insurance card. The practice keeps it once an insurance names it. */
+/** A photo of one side of an insurance card. */
 export interface CardPhoto {
   readonly id: string;
   readonly patientUid: string;
@@ -23,16 +23,16 @@ export interface CardPhoto {
   readonly picture: Buffer;
 }
 
-/** A message that the practice would have sent; the sandbox's own page shows it. */
+/** An email that the practice would have sent; the sandbox's own page shows it. */
 export interface Mail {
   readonly to: string;
   readonly subject: string;
   readonly text: string;
-  /** A link as the phone gets it, and as the browser opens it. */
+  /** The same link for the app on a phone and in a browser. */
   readonly links?: { readonly phone: string; readonly browser: string };
 }
 
-/** The card is refused; or the money is taken, and then something fails: the line, the service, or the receipt. */
+/** What goes wrong with a payment. In all cases but "refused" the money is taken. */
 export type PaymentTrouble = 'refused' | 'no answer' | 'error 500' | 'no receipt';
 
 export function newPortalState() {
@@ -47,11 +47,11 @@ export function newPortalState() {
     practices: newPractices(),
     patients: newPatients(users),
     billing: newBilling(),
-    /** What goes wrong with every payment from now on. */
+    /** Concerns every payment from now on. */
     paymentTrouble: null as PaymentTrouble | null,
     /** Each opens the card processor's form once. */
     transactionTokens: new Set<string>(),
-    /** The web portal's pages don't tell that they have opened. */
+    /** The web portal's pages don't tell the app that they have opened. */
     arePortalPagesSilent: false,
     documents: newDocuments(),
     insuranceCompanies: newInsuranceCompanies(),
@@ -64,7 +64,7 @@ export function newPortalState() {
     /** Patients who are signed in on the older web portal, by the key of their session there. */
     portalSessions: new Map<string, string>(),
     feedback: [] as Feedback[],
-    /** Asked only while the flags for it are on. */
+    /** Whether patients may give feedback; a feature flag must allow it, too. */
     wantsFeedback: true,
     versions,
     mails: [] as Mail[],
@@ -74,7 +74,7 @@ export function newPortalState() {
     linkKeys: new Map<string, PortalUser>(),
     /** Keys of mailed links to a new password, until one is used. */
     resetKeys: new Map<string, PortalUser>(),
-    /** How often a device has tried an access code that nobody has. */
+    /** How many wrong access codes a device has tried, by device id. */
     wrongCodes: new Map<string, number>(),
     emailCodes: [] as { email: string; code: string; expires: number }[],
     featureFlags: {

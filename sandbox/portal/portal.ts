@@ -26,7 +26,6 @@ const forEverybody: Routes = {
   },
 };
 
-/** The patient portal's service. */
 export const portal: Service = {
   open: {
     ...signInRoutes,

@@ -13,7 +13,6 @@ import type { Handler, Routes } from '../service.ts';
 import { state } from '../state.ts';
 
 type Text = string | null | undefined;
-/** What a part must be, and what the practice says when it isn't. */
 type Rule = readonly [isKept: boolean, problem: string];
 
 const isOneOf = (values: object, value: Text) => !value || Object.values(values).includes(value);
@@ -75,7 +74,7 @@ const rulesOfPreferences = ({ confidentialCommunication }: PatientPreferences): 
   [isOneOf(known.ConfidentialCommunicationEnum, confidentialCommunication), 'This way isn’t known.'],
 ];
 
-/** The record has null for every text that is missing, and doesn't say where it was changed. */
+/** Stores null for an empty text, and doesn't store where the app made the change. */
 function toStored<T extends { updatedLocation?: unknown }>({ updatedLocation: _, ...part }: T): T {
   return Object.fromEntries(Object.entries(part).map(([name, value]) => [name, value === '' ? null : value])) as T;
 }
@@ -94,7 +93,7 @@ function findProblem(part: Part, rulesOfPart: Rule[]): string | undefined {
   return rules.find(([isKept]) => !isKept)?.[1];
 }
 
-/** Replaces a part of the record whole. */
+/** Replaces one part of the record. */
 function keep<Name extends PartName>(
   name: Name,
   rulesOf: (part: Entry<Name>, record: PatientDemographics) => Rule[],

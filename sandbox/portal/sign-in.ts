@@ -14,7 +14,7 @@ import { tokensFor } from '../tokens.ts';
 
 export const triesUntilLocked = 5;
 
-/** Getting a token needs none. */
+/** Requests for a token, which need none. */
 export const signInRoutes: Routes = {
   'POST /v1/oauth/get-token-from-username-password': ({ body }) => {
     const { email, password } = body as PreLoginDto;
@@ -27,7 +27,7 @@ export const signInRoutes: Routes = {
     return signedIn(user);
   },
 
-  // Answers the same whether anybody has this address.
+  // Doesn't tell whether anybody has this address.
   'POST /v1/oauth/send-email-login-token': ({ body, headers }) => {
     const { email } = body as EmailLoginTokenRequest;
     const user = userOf(email);
@@ -111,7 +111,7 @@ export const userOf = (email = ''): PortalUser | undefined =>
 export const signedInUser = (claims: Readonly<Record<string, unknown>>): PortalUser | undefined =>
   state.users.find(({ userId }) => userId === claims['PortalUserCustomClaim']);
 
-/** The first account is the one that the tokens open; the app asks when there are several. */
+/** Opens the user's first account; if there are several, the app asks which one to use. */
 function signedIn(user: PortalUser): Answer {
   const [account] = user.accounts;
   if (!account) return [401, { locked: false }];

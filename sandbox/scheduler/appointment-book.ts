@@ -3,7 +3,7 @@ import type { AppointmentRecord } from '../../src/app/api/portal/appointment.ts'
 import { state } from '../state.ts';
 import { providers } from './calendar.ts';
 
-/** The first ones of a time, which is from one text without a zone to another. */
+/** A patient's first `count` appointments that begin between two local times. */
 export function appointmentsOf(
   patientUid = '',
   from: string,
@@ -28,7 +28,7 @@ interface SlotWish {
   readonly count: number;
 }
 
-/** Monday to Friday, until somebody asks for them. */
+/** Times from Monday to Friday that no patient has asked for yet. */
 export function freeSlots({ providerUids, facilityUids, from, to, daysOfWeek, count }: SlotWish): AvailableSlotDto[] {
   const slots: AvailableSlotDto[] = [];
   for (const day = new Date(from); day <= new Date(to); day.setUTCDate(day.getUTCDate() + 1)) {

@@ -25,7 +25,7 @@ const provider = (
 const elena = provider(101, 'Dr. Elena Ruiz', harborLane, hillStreet);
 const anh = provider(102, 'Anh Pham, LCSW', hillStreet);
 
-/** The last one works nowhere now, so nobody can ask for a time. */
+/** The last one works at no facility now, so patients can't ask for a time. */
 export const providers: readonly Provider[] = [elena, anh, provider(103, 'Dr. Omar Haddad')];
 
 export const appointmentTypes: readonly AppointmentTypeDto[] = [
@@ -36,10 +36,10 @@ export const appointmentTypes: readonly AppointmentTypeDto[] = [
 
 const minute = 60_000;
 
-/** What a clock on the wall shows, as a text without a zone. */
+/** The local time, without a time zone. */
 const wallClock = (date: Date) => date.toLocaleString('sv').replace(' ', 'T');
 
-/** Every patient's appointments from today's point of view, by patient uid. */
+/** Every patient's appointments, before and after today, by patient uid. */
 export function newAppointments(): Record<string, AppointmentRecord[]> {
   let lastRid = 5000;
   const appointment = (start: Date, by: Provider, more: Partial<AppointmentRecord> = {}): AppointmentRecord => {
@@ -70,10 +70,10 @@ export function newAppointments(): Record<string, AppointmentRecord[]> {
   const on = (days: number, hours: number, minutes = 0) =>
     new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hours, minutes);
   const soon = new Date(Math.floor(now.getTime() / minute + 10) * minute);
-  /** Halfway to midnight, so that it is today whenever the day starts. */
+  /** Halfway between now and midnight, so that it is still to come today. */
   const later = (days = 0) => on(days, 12 + Math.floor(now.getHours() / 2), 30);
 
-  /** One rid for all; what tells them apart is their day. Their times don't say that they are UTC. */
+  /** The appointments of a series share one rid and differ in their day. Their UTC times end without "Z". */
   const series = [0, 7, 14, 21].map((days) => {
     const exceptionDate = wallClock(on(days, 0));
     const one = appointment(later(days), anh, { rid: 5000, groupId: 1, recurrencePattern: 'Weekly', exceptionDate });
@@ -81,7 +81,7 @@ export function newAppointments(): Record<string, AppointmentRecord[]> {
   });
 
   const inAnHour = new Date(soon.getTime() + 50 * minute);
-  /** Maya and Sam share it. */
+  /** A group appointment of Maya and Sam. */
   const group = () => appointment(inAnHour, anh, { ...video, rid: 4000, groupId: 2 });
 
   return {

@@ -4,8 +4,8 @@ import { newAppointments } from './calendar.ts';
 
 export const newSchedulerState = () => ({
   appointments: newAppointments(),
-  /** What the scheduler cache still tells while it hasn't heard of the latest changes. */
+  /** What the scheduler cache answers while it is out of date; null when it isn't. */
   cachedAppointments: null as Record<string, AppointmentRecord[]> | null,
-  /** The times that patients have asked for; nobody else gets them. */
+  /** The times that patients have asked for, which nobody else can get. */
   appointmentRequests: [] as AppointmentRequestDto[],
 });

@@ -7,7 +7,7 @@ import type { Service } from '../service.ts';
 import { state } from '../state.ts';
 import { appointmentsOf, freeSlots } from './appointment-book.ts';
 
-/** The scheduler cache: the same appointments and free times in its own words. Nobody needs a token. */
+/** The scheduler cache: the portal's appointments and free times in records of its own. It asks for no token. */
 export const scheduler: Service = {
   open: {
     'GET /v1/scheduler-cache/appointments/patient-portal/{patientUid}': ({ path, query }) => {

@@ -6,7 +6,7 @@ import {
   WhiteboardShapeType as Kind,
 } from '../../src/app/features/telehealth/visits/whiteboard-shape.ts';
 
-// One of each kind that travels, on a scene of 1280 × 720.
+// One shape of each kind, on a scene of 1280 × 720.
 
 const red = '#b3261e';
 const line = { stroke: red, strokeWidth: 8, lineCap: 'round' };
@@ -20,7 +20,7 @@ const pieces = [2, 0, 1].map((index) => ({
   totalChunks: 3,
 }));
 
-/** An arrow with two heads has three nodes. */
+/** `arrows` are the two halves of an arrow with two heads. */
 function shape(type: Kind, node: NodeAttributes, ...arrows: readonly NodeAttributes[]): WhiteboardShape {
   const id = `provider-${String(type)}`;
   const own = { id, ...node };

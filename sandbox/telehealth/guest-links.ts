@@ -6,7 +6,7 @@ import type { Guest, Visit } from './telehealth-state.ts';
 
 const practiceRoute = 'harbor-lane';
 
-/** The appointment that a link leads to, as long as the link counts. */
+/** The appointment that a guest's link leads to, unless the link is withdrawn. */
 export function appointmentBehind(linkId: unknown): AppointmentRecord | undefined {
   const appointment = invitedVisits(state.appointments).find((one) => guestLinkOf(one) === linkId);
   return appointment && !state.withdrawnLinks.has(guestLinkOf(appointment)) ? appointment : undefined;

@@ -9,7 +9,7 @@ import { appointmentBehind } from './guest-links.ts';
 import type { Guest, Visit } from './telehealth-state.ts';
 import { aboutVisit, participant, runningVisitOf } from './visits.ts';
 
-/** A practice tells its name to everybody, and a link opens a guest's session. */
+/** For guests without a session: the practice's name, and a token for their link. */
 export const guestSignInRoutes: Routes = {
   'GET /v1/oauth/get-patient-portal': ({ query }) => {
     const route = query.get('practiceRoute') ?? '';
@@ -26,7 +26,7 @@ export const guestSignInRoutes: Routes = {
   },
 };
 
-/** The visit behind the guest's own link, and no other. */
+/** Answers guests only about the visit behind their own link. */
 const forGuest =
   (answer: (visit: Visit, guest: Guest, call: Call) => Answer): Handler =>
   (call) => {

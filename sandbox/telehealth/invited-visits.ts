@@ -1,9 +1,9 @@
 import type { AppointmentRecord } from '../../src/app/api/portal/appointment.ts';
 
-/** What the link in a guest's invitation ends with. The patients of a group share one. */
+/** The id in the link of a guest's invitation. The patients of a group share one. */
 export const guestLinkOf = ({ uid, rid }: AppointmentRecord) => `guest-of-${uid ?? String(rid)}`;
 
-/** The video visits to come, in their order: each has a guest. */
+/** The video visits to come, the next one first. A guest is invited to each. */
 export function invitedVisits(appointments: Readonly<Record<string, AppointmentRecord[]>>): AppointmentRecord[] {
   const now = new Date().toISOString();
   const toCome = Object.values(appointments)

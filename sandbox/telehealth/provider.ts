@@ -34,7 +34,7 @@ export function remove(visit: Visit, attendeeId: string): void {
   visit.provider?.say('removeAttendeeTopic', { attendeeId });
 }
 
-/** To one of them, or to everybody. The content is markup. */
+/** Writes in the chat, to one person or to everybody. `content` is HTML. */
 export function write(
   visit: Visit,
   content: string,
@@ -45,13 +45,13 @@ export function write(
   visit.provider?.say('chatDataTopic', { id: randomUUID(), content, sender, receiver } satisfies TelehealthChatMessage);
 }
 
-/** Says what the patients may do from now on. */
+/** Changes what the patients may do in this visit. */
 export function allow(visit: Visit, preferences: Partial<RemotePreferences>): void {
   Object.assign(visit.preferences, preferences);
   visit.provider?.say('preferencesChanged', visit.preferences);
 }
 
-/** Asks everybody whether the visit may be written down. */
+/** Asks everybody to agree to a transcription. */
 export function askForConsent(visit: Visit): void {
   for (const person of [...visit.patients, ...guestsOf(visit)]) delete person.agrees;
   tellTranscription(visit, 'waiting-consent', randomUUID());
@@ -66,13 +66,13 @@ function tellTranscription(visit: Visit, status: string, consentId = visit.trans
   visit.provider?.say('transcriptionStatusChanged', visit.transcription);
 }
 
-/** Shows one person to everybody, until there is nobody in the spotlight. */
+/** Shows one person large to everybody, or nobody any more without an `attendeeId`. */
 export function putIntoSpotlight(visit: Visit, attendeeId = ''): void {
   visit.inSpotlight = attendeeId;
   visit.provider?.say('spotlight', { attendeeId, isSpotlight: attendeeId !== '' });
 }
 
-/** Six people more, without a browser: their pictures change all the time. */
+/** Adds six guests without a browser, with drawn videos. */
 export function bringGuests(visit: Visit): void {
   visit.guests = ['Amira', 'Jo', 'Lee', 'Peter', 'Noor', 'Ines'].map((name) => {
     const attendeeId = `guest-${name}`;

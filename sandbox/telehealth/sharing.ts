@@ -4,10 +4,10 @@ import type { Visit } from './telehealth-state.ts';
 
 // What the provider shows to everybody in a visit.
 
-/** What is shared, and drawn on, in pixels. */
+/** The size of what is shared and drawn on, in pixels. */
 export const scene = { width: 1280, height: 720 };
 
-/** A shared screen is one more in the meeting, named after who shares it. Its size comes later. */
+/** Adds the provider's screen to the meeting as an attendee of its own. `tellSize` follows later. */
 export function shareScreen(visit: Visit): void {
   const attendeeId = `${visit.participants[0].attendeeId}#content`;
   visit.sharedScreen = joinAsProvider(visit.id, attendeeId, 'Provider|7|');
@@ -27,7 +27,7 @@ export function stopSharing(visit: Visit): void {
   visit.provider?.say('isActiveWhiteboardTopic', { isActive: false, isActiveShareScreen: false });
 }
 
-/** Each in a message of its own, as the apps do it. */
+/** Sends each shape in a message of its own, as the apps do. */
 export function draw(visit: Visit, shapes: readonly WhiteboardShape[]): void {
   for (const shape of shapes) visit.provider?.say('whiteboardDataTopic', [shape]);
 }

@@ -9,24 +9,24 @@ import { guestLinkOf, invitedVisits } from './invited-visits.ts';
 /** A video visit as the practice keeps it. */
 export interface Visit {
   readonly id: string;
-  /** Each with their own record of the appointment; a group has several. */
+  /** Several in a group, each with their own record of the appointment. */
   readonly patients: readonly [VisitPatient, ...VisitPatient[]];
   status: SessionStatusEnum;
   /** The provider comes first. */
   readonly participants: [host: ParticipantSummary, ...others: ParticipantSummary[]];
-  /** The provider in the meeting, from the start of the visit on. */
+  /** The provider in the meeting, once the visit has started. */
   provider?: ReturnType<typeof joinAsProvider>;
   /** The provider's screen, while it is shared. */
   sharedScreen?: ReturnType<typeof joinAsProvider>;
-  /** People in the meeting without a browser. */
+  /** The guests that `bringGuests` has added. */
   guests: (ReturnType<typeof joinAsProvider> & { readonly name: string; readonly attendeeId: string })[];
   /** What the provider lets everybody do. */
   readonly preferences: RemotePreferences;
-  /** Whom everybody sees, by the attendee id. */
+  /** The attendee id of the person whom all see large. */
   inSpotlight: string;
-  /** The visit is written down only when everybody agrees; each time they are asked has an id. */
+  /** `consentId` is a new one each time everybody is asked to agree. */
   transcription: { readonly status: string; readonly consentId: string };
-  /** What the patients' apps have uploaded of their event logs. */
+  /** What the apps have uploaded of their event logs. */
   readonly events: TelehealthEventRecord[];
   readonly startTime: string;
 }
@@ -36,7 +36,7 @@ export interface VisitPatient {
   readonly appointment: AppointmentRecord;
   /** Has asked to join; the provider hasn't answered yet. */
   isAsking: boolean;
-  /** Whether the visit may be written down, once they have answered. */
+  /** Whether the patient agrees to a transcription, once answered. */
   agrees?: boolean;
 }
 
@@ -46,13 +46,13 @@ export interface Guest {
   readonly linkId: string;
   name: string;
   isAsking: boolean;
-  /** To a transcription; nothing while there is no answer. */
+  /** Whether the guest agrees to a transcription, once answered. */
   agrees?: boolean;
 }
 
 export const newTelehealthState = (appointments: Readonly<Record<string, AppointmentRecord[]>>) => ({
   visits: [] as Visit[],
   guests: [] as Guest[],
-  /** The last invitation has been taken back. */
+  /** Links that no longer work: at first the last one. */
   withdrawnLinks: new Set(invitedVisits(appointments).slice(-1).map(guestLinkOf)),
 });

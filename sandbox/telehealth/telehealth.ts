@@ -15,7 +15,7 @@ import { aboutVisit, endVisits, openVisit, participant } from './visits.ts';
 
 interface OwnVisit {
   readonly visit: Visit;
-  /** Who calls. */
+  /** The caller. */
   readonly patient: VisitPatient;
 }
 
@@ -25,7 +25,7 @@ const ownVisits = (patientUid: unknown): OwnVisit[] =>
     return patient ? [{ visit, patient }] : [];
   });
 
-/** Answers only the patients whose visit it is. */
+/** Lets patients reach only their own visits. */
 const forVisit =
   (answer: (own: OwnVisit, call: Call) => Answer): Handler =>
   (call) => {
@@ -33,7 +33,6 @@ const forVisit =
     return own ? answer(own, call) : [404];
   };
 
-/** The video visits' service. */
 export const telehealth: Service = {
   forGuests: guestRoutes,
   routes: {

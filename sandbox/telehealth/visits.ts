@@ -12,7 +12,7 @@ import { namesOf } from './patient-names.ts';
 import { enterMeeting, isProviderIn } from './provider.ts';
 import type { Visit } from './telehealth-state.ts';
 
-/** The visit of an appointment: the patient who joins opens it, or the provider who starts, and the other one finds it. */
+/** The running visit of an appointment, or a new one. */
 export function openVisit(appointment: AppointmentRecord): Visit {
   const running = runningVisitOf(appointment);
   if (running) return running;
@@ -37,7 +37,7 @@ export const runningVisitOf = (appointment: AppointmentRecord) =>
     ({ patients, status }) => status !== 'Ended' && patients.some((patient) => patient.appointment === appointment),
   );
 
-/** The patients of a group have an appointment each, with the same number and time. */
+/** All who have this appointment: in a group each has a record of it, with the same rid and start. */
 export function patientsOf({ rid, start }: AppointmentRecord): Visit['patients'] {
   const [first, ...others] = Object.entries(state.appointments).flatMap(([patientUid, appointments]) => {
     const appointment = appointments.find((one) => one.rid === rid && one.start === start);
@@ -47,7 +47,7 @@ export function patientsOf({ rid, start }: AppointmentRecord): Visit['patients']
   return [first, ...others];
 }
 
-/** The provider starts this patient's next video visit, or another one of theirs, or comes back into it. */
+/** Starts a visit as the provider, by default the patient's next one, or brings the provider back into it. */
 export function startVisit(patientUid: string, appointment = nextVisitOf(patientUid)): Visit {
   if (!appointment) throw new Error(`${patientUid} has no video visit to come.`);
   const visit = openVisit(appointment);
@@ -61,7 +61,7 @@ export function startVisit(patientUid: string, appointment = nextVisitOf(patient
   return visit;
 }
 
-/** A canceled one is "Free". */
+/** The patient's next video visit. Canceled ones are "Free". */
 export function nextVisitOf(patientUid: string): AppointmentRecord | undefined {
   const now = new Date().toISOString();
   return state.appointments[patientUid]?.find(
@@ -69,7 +69,7 @@ export function nextVisitOf(patientUid: string): AppointmentRecord | undefined {
   );
 }
 
-/** Ends what this patient has going on, but for the visit of one appointment. */
+/** Ends all visits of a patient, except that of one appointment. */
 export function endVisits(patientUid: string, except?: AppointmentRecord): void {
   for (const visit of state.visits) {
     const own = visit.patients.find((patient) => patient.patientUid === patientUid);
@@ -91,7 +91,7 @@ function tellEverybody(visit: Visit, target: TelehealthHubEvent, event?: HubEven
   for (const person of people) tell(person, target, { id: visit.id, ...event });
 }
 
-/** What the record of a visit and the way into it both tell. */
+/** What a visit's record and the answer to joining it share. */
 export const aboutVisit = ({ patients, startTime }: Visit, { appointment } = patients[0]) => ({
   providerName: appointment.provider ?? '',
   appointmentUid: appointment.uid ?? '',

@@ -1,6 +1,6 @@
 import type { Answer, Handler, Routes } from '../service.ts';
 
-/** A room with the picture's name on the wall, lying or standing. */
+/** Draws a room with the picture's name on the wall. */
 const draw =
   (width: number, height: number): Handler =>
   ({ path }): Answer => {
@@ -15,7 +15,7 @@ const draw =
     return [200, Buffer.from(svg), { 'Content-Type': 'image/svg+xml' }];
   };
 
-/** What patients can put behind themselves in a visit. */
+/** Pictures that patients can put behind themselves in a visit. */
 export const backgroundRoutes: Routes = {
   'GET /telehealth-backgrounds/{height}/{name}': draw(960, 540),
   'GET /telehealth-backgrounds/{height}/portrait/{name}': draw(540, 960),

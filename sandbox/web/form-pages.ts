@@ -7,7 +7,7 @@ import { state } from '../state.ts';
 import { verify } from '../tokens.ts';
 import { talkToApp } from './talk-to-app.ts';
 
-/** Finishing sends the page's own address back, and the app hears "close". */
+/** A form with one question. Its button posts to the page's own address, and sends the app "close". */
 const formPage = (title: string, question: string, button: string) => `<!doctype html>
 <html lang="en">
   <meta charset="utf-8" />
@@ -40,8 +40,8 @@ const formPage = (title: string, question: string, button: string) => `<!doctype
 const notHere: Answer = [403, '<!doctype html><html lang="en"><title>Sign in</title><h1>Please sign in</h1></html>'];
 
 /**
- * The tokens in the address of the page for phones begin its own session, which outlives the app's. A treatment plan has no
- * request.
+ * The tokens in the page's address begin a session of its own, which outlives the app's. For a treatment plan the app
+ * sends "undefined" as `requestId`.
  */
 function findFormToSign({ path, query }: Call): ClinicalFormItem | undefined {
   const token = query.get('token') ?? '';
@@ -56,7 +56,7 @@ function findFormToSign({ path, query }: Call): ClinicalFormItem | undefined {
   );
 }
 
-/** The older portal keeps a session of its own, which begins with the log-on. */
+/** Finds the measure form of a patient who has logged on to the older portal. */
 function findMeasureForm({ path, query }: Call): ClinicalFormItem | undefined {
   const patientUid = state.portalSessions.get(query.get('session') ?? '');
   return formsOf(patientUid).find(({ measureFormId }) => measureFormId === path['formId']);

@@ -6,7 +6,7 @@ import { backgroundRoutes } from './backgrounds.ts';
 import { formPageRoutes } from './form-pages.ts';
 import { talkToApp } from './talk-to-app.ts';
 
-/** Pages of the practice's web portal that the app shows. They speak to a phone as well as to a frame. */
+/** Pages of the practice's web portal that the app shows, on a phone or in a frame. */
 export const webPortal: Service = {
   open: {
     ...backgroundRoutes,
