@@ -1,7 +1,7 @@
 import { platformBrowser } from '@angular/platform-browser';
 import { AppModule } from './app/app-module';
 
-// On the phone the bridge stands in the window before any script; only there are its plugins needed.
+// Only a phone needs Capacitor's code. Its native bridge sets `window.Capacitor` before any script runs.
 const bridge: Promise<unknown> = 'Capacitor' in window ? import('@capacitor/core') : Promise.resolve();
 
 bridge

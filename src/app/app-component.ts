@@ -17,12 +17,11 @@ import { ForeignForm } from './core/session/foreign-form';
 import { LaterDirective } from './shared/pages/later-directive';
 import { RouterOutlet } from './shared/pages/router-outlet';
 
-/** The frame of everything. */
 @Component({
   selector: 'kpt-app-root',
   imports: [IonApp, IonSplitPane, LaterDirective, RouterOutlet],
   template: `
-    <!-- Unseen by its opacity: by its visibility Safari would often not draw it again. -->
+    <!-- Hidden until its texts are there, by opacity: after visibility Safari often doesn't draw it again. -->
     <ion-app [style.opacity]="language.hasTexts() ? null : 0" [inert]="!language.hasTexts()">
       <ion-split-pane contentId="main-content">
         <ion-router-outlet id="main-content" />
@@ -50,7 +49,7 @@ export class AppComponent implements OnInit {
     inject(BrowserBack).listen();
     const foreignForm = inject(ForeignForm);
     onBackKey('openOverlay', (next) => {
-      if (foreignForm.coversPage()) return; // what lies below it must stay: the form answers to it
+      if (foreignForm.coversPage()) return; // overlays below another company's form must stay: the form reports to them
       const overlays = overlaysOnScreen();
       const top = overlays.at(-1);
       if (!top || overlays.every(({ localName }) => localName === 'ion-loading')) next();
@@ -63,7 +62,7 @@ export class AppComponent implements OnInit {
 
   ngOnInit(): void {
     this.maintenance.maintenanceMode$.subscribe((isOn) => {
-      // A visit goes on without the practice's services, which only its log may need. The page after it asks them anew.
+      // Shows no notice in a visit, which can do without the practice's services; the next page asks them again.
       if (isOn && isVisit(this.router.url)) {
         this.maintenance.clearMaintenanceMode();
         return;
@@ -75,7 +74,7 @@ export class AppComponent implements OnInit {
       void import('./phone-habits').then(({ takeUpPhoneHabits }) => {
         runInInjectionContext(this.injector, takeUpPhoneHabits);
       });
-      void this.watchVersionAndConnection(); // a phone has the code already
+      void this.watchVersionAndConnection(); // on a phone the code needs no download
     } else {
       void this.loadAhead.rest(() => this.watchVersionAndConnection());
     }
@@ -84,7 +83,7 @@ export class AppComponent implements OnInit {
     });
   }
 
-  /** Pages and modals stay below the notice, with what somebody has typed there. */
+  /** Covers pages and modals and closes none, so that nothing typed there is lost. */
   private async showMaintenance(): Promise<void> {
     await this.overlays.presentNotice(
       () => import('./maintenance-page-component').then((m) => m.MaintenancePageComponent),
@@ -92,7 +91,7 @@ export class AppComponent implements OnInit {
       {
         cssClass: 'modal-fullscreen z-1000',
         animated: false,
-        canDismiss: () => Promise.resolve(!this.maintenance.isInMaintenanceMode), // pages close what lies over them
+        canDismiss: () => Promise.resolve(!this.maintenance.isInMaintenanceMode), // keeps pages from closing the notice
       },
     );
   }

@@ -51,7 +51,7 @@ import { LazyHomePreparation } from './lazy-home-preparation';
 import { provideIonic } from './provide-ionic';
 import { AppRoutingModule } from './root-routes';
 
-/** A request meets them in this order, its answer in the reverse one. */
+/** Requests pass them in this order, responses in the reverse one. */
 const interceptors = [
   LeadInterceptor,
   TimeoutInterceptor,
@@ -64,10 +64,10 @@ const portal = serviceConfiguration('API_BASE_PATH', { over: () => inject(AppSet
 const forms = serviceConfiguration('FORM_SERVICE_BASE_PATH');
 const telehealth = serviceConfiguration('TELEHEALTH_WEB_API_BASE', { withCredentials: true });
 
-/** What happens before the first screen. Each service is made only in its turn: clients take their address from the settings. */
+/** Runs before the first screen. Gets each service only in its turn: REST clients need the loaded settings. */
 async function start(): Promise<void> {
   const injector = inject(Injector);
-  injector.get(LanguageService).start(); // the dictionary travels meanwhile
+  injector.get(LanguageService).start(); // loads the dictionary meanwhile
   await injector.get(AppSettingsService).loadAppSettings();
   await injector.get(PendingTaskService).handlePendingTask();
   if (!('Capacitor' in window)) return; // a browser opens links by itself
@@ -103,7 +103,7 @@ async function start(): Promise<void> {
     provideIonic({
       mode: 'ios',
       innerHTMLTemplatesEnabled: true,
-      useSetInputAPI: true, // modals get their inputs as signals
+      useSetInputAPI: true, // lets modals have signals as inputs
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     }),
     provideHttpClient(withXhr(), withInterceptorsFromDi()),
@@ -116,7 +116,7 @@ async function start(): Promise<void> {
     interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
     { provide: 'environment', useValue: appEnvironment },
     { provide: EnvironmentToken, useValue: appEnvironment },
-    // What a page has opened may still be closing when the page has gone.
+    // Keeps a page's styles when the page has gone: an overlay that it opened may still be closing.
     { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: UiNotificationService, useExisting: SilentUiNotificationService },

@@ -2,7 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { defer, type Observable, switchMap } from 'rxjs';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
 
-/** Brings the question about the e-mail with the first signed-in page. */
+/** Loads the check of the email address only when the first signed-in page asks for it. */
 @Injectable({ providedIn: 'root' })
 export class LazyEmailHeadsUp extends EmailHeadsUp {
   private readonly injector = inject(Injector);

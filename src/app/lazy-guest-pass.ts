@@ -2,7 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { defer, type Observable, switchMap } from 'rxjs';
 import { GuestPass } from './core/session/guest-pass';
 
-/** Brings what guests need when the first token of one has run out. */
+/** Loads the guests' service only when a guest's token has run out. */
 @Injectable({ providedIn: 'root' })
 export class LazyGuestPass extends GuestPass {
   private readonly injector = inject(Injector);

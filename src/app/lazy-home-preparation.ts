@@ -7,7 +7,7 @@ export class LazyHomePreparation extends HomePreparation {
   private readonly injector = inject(Injector);
   private readonly loadAhead = inject(LoadAhead);
 
-  /** In the order in which a patient meets it: the question about face or finger, the e-mail check, menu and home, a form to sign. */
+  /** In the order of use: the question about biometrics, the email check, menu and home, a form to sign. */
   loadCode(): void {
     const parts = [
       () => import('@ionic/angular/alert-controller'),
@@ -19,7 +19,7 @@ export class LazyHomePreparation extends HomePreparation {
     for (const part of parts) void this.loadAhead.next<unknown>(part);
   }
 
-  /** The list of appointments waits for it. */
+  /** Reads the feature flags that the list of appointments waits for. */
   askFlags(): void {
     void this.loadAhead.next(async () => {
       const { SchedulerCacheFeatureFlagService } =

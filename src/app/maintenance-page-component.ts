@@ -42,7 +42,7 @@ export class MaintenancePageComponent {
       .subscribe(() => void this.overlay.dismiss());
   }
 
-  /** The page below loads what it couldn't; if the services are still down, this notice comes back. */
+  /** Closes this notice and reloads the page below. If the services are still down, the notice comes back. */
   protected async tryAgain(): Promise<void> {
     await this.overlays.closeToasts();
     this.maintenance.clearMaintenanceMode();

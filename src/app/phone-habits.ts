@@ -7,15 +7,15 @@ import { onBackKey } from './base/native/back-key';
 import { nativePort } from './base/native/native-port';
 import { appRoutePaths } from './core/routes/app-route-paths';
 
-/** What people expect of an app on a phone, and a browser does by itself or not at all. */
+/** What an app does on a phone only: the back key leaves it, and it stays upright. */
 export function takeUpPhoneHabits(): void {
   onBackKey('leaveApp', leaveAppOnFirstPage);
   void lockPortrait(inject(Platform));
 }
 
 /**
- * Android leaves to the app what its back key does where there is no way back. Who is signed in finds the app again as it
- * was: closing it would sign them out. So does a new patient, whose code for the email address comes by mail.
+ * Leaves the app where the back key finds no page to go back to. People who are signed in, and new patients who look up
+ * the code in their mail, find it again as it was: closing it would sign them out.
  */
 function leaveAppOnFirstPage(): void {
   const pagesWithWayBack = [...document.querySelectorAll('.ion-page.can-go-back')];
@@ -26,7 +26,7 @@ function leaveAppOnFirstPage(): void {
   void (isToStay ? app?.minimizeApp() : app?.exitApp());
 }
 
-/** Phones stay upright; the page carries the orientation as a class. A phone that refuses is left as it is. */
+/** Keeps the phone upright, where it allows that, and tells style sheets the orientation by a class. */
 async function lockPortrait(platform: Platform): Promise<void> {
   const screen = nativePort<ScreenOrientationPlugin | null>('ScreenOrientation', null);
   if (!screen || !(platform.is('ios') || platform.is('android'))) return;

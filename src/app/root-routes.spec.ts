@@ -37,7 +37,7 @@ const newArea: Route = {
   ],
 };
 
-/** Our own table; only the rooms behind it that have no guards are empty. */
+/** The app's routes, with an empty page in place of each area without guards. */
 const ownRoutes: Routes = rootRoutes.map(({ loadChildren, loadComponent, ...route }) => {
   if (loadComponent) return { ...route, component: SomePage };
   if (!loadChildren) return route;
@@ -101,7 +101,7 @@ function openApp(who: string) {
   const router = TestBed.inject(Router);
   const goTo = async (address: string): Promise<string> => {
     void router.navigateByUrl(address);
-    await expect.poll(() => router.currentNavigation()).toBeNull(); // a room loads its pages
+    await expect.poll(() => router.currentNavigation()).toBeNull(); // the area's code has to load first
     return router.url;
   };
   return { router, goTo, stored, openModal, showHeadsUpIfNeeded, error };

@@ -8,13 +8,13 @@ import { whenPageIsOnScreen } from './core/guards/when-page-is-on-screen';
 import { PreloadLater } from './core/routes/preload-later';
 import { LoginModule } from './features/sign-in/login-routes';
 
-/** The first part of every address, and the room of the app that answers it. */
+/** The first part of every address, and the area of the app behind it. */
 export const rootRoutes: Routes = [
   {
     path: 'login',
     canActivate: [LoginGuard],
     runGuardsAndResolvers: whenPageIsOnScreen,
-    loadChildren: () => LoginModule, // the first screen comes with the app: one round trip less
+    loadChildren: () => LoginModule, // in the first load, since it is the first screen
   },
   {
     path: 'onboarding',
@@ -54,7 +54,7 @@ export const rootRoutes: Routes = [
     loadComponent: () => import('./features/settings/app-settings-component').then((m) => m.AppSettingsComponent),
   },
   {
-    path: 'leaving', // here a link waits until the session has ended; nobody else gets here
+    path: 'leaving', // shown while a link waits for the end of the session; can't be opened by its address
     data: { preload: 'last' },
     canMatch: [() => inject(Router).navigated],
     loadComponent: () => import('./base/feedback/loading-component').then((m) => m.LoadingComponent),
@@ -69,7 +69,7 @@ export const rootRoutes: Routes = [
       withPreloading(PreloadLater),
       withRouterConfig({
         onSameUrlNavigation: 'reload',
-        canceledNavigationResolution: 'computed', // who stays on a page keeps the way back from it
+        canceledNavigationResolution: 'computed', // a canceled navigation leaves the browser's history as it was
       }),
     ),
   ],

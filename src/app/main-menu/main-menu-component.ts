@@ -90,13 +90,13 @@ export class MainMenuComponent {
   protected readonly itemIcons = mainMenuIcons;
 
   constructor() {
-    inject(RouterOutlet).swipeGesture = false; // it would lead back to the sign-in page
+    inject(RouterOutlet).swipeGesture = false; // a swipe back would lead to the sign-in page
     inject(Platform)
       .resume.pipe(takeUntilDestroyed())
       .subscribe(() => {
         if (this.showTelehealth()) this.telehealthHandler()?.getAvailableTelehealthSessions();
       });
-    // Whoever asks for the page on screen, by its entry or by a link, wants to see what is new there.
+    // Reloads the page on screen when the patient asks for it again, in the menu or by a link.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),
@@ -138,7 +138,7 @@ export class MainMenuComponent {
       });
   }
 
-  /** A new page loads by itself, and the menu stays until it is there; the one on screen is asked to load again. */
+  /** Keeps the menu open until the new page is there. For the page on screen, closes it at once. */
   protected async navigateTo(url: string): Promise<void> {
     if (pathOf(this.router.url) === url) this.close();
     try {
@@ -151,7 +151,7 @@ export class MainMenuComponent {
   protected close(): void {
     if (!this.isOpen()) return;
     this.isOpen.set(false);
-    this.menuButton().nativeElement.shadowRoot?.querySelector('button')?.focus(); // what had the focus is hidden now
+    this.menuButton().nativeElement.shadowRoot?.querySelector('button')?.focus(); // the focused entry is hidden now
   }
 
   protected async logout(): Promise<void> {

@@ -23,11 +23,11 @@ export const mainMenuIcons = {
 
 /** A page that the menu leads to. */
 export interface MainMenuItem {
-  /** A text's key. */
+  /** Key in the dictionaries. */
   readonly title: string;
   readonly iconName: keyof typeof mainMenuIcons;
   readonly url: string;
-  /** Only for who has this role. */
+  /** Shown only to people with this role. */
   readonly role?: Role;
 }
 
@@ -47,7 +47,7 @@ export const mainMenuItems: MainMenuCards = [
   [{ title: 'menu.MY_ACCOUNT', iconName: 'person-outline', url: appRoutePaths.myAccount }],
 ];
 
-/** The routes say it, for the guard and for the menu. */
+/** Looks into the page's route, as `LimitedAccessGuard` does. */
 export function requiresFullAccess({ url }: MainMenuItem): boolean {
   return !isOpenToLimitedAccess(menuPages.find(({ path }) => `/app/${path ?? ''}` === url));
 }

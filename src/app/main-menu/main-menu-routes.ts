@@ -8,7 +8,7 @@ import { insurancePhotoRoute } from '../features/insurance/insurance-routes';
 import { MainMenuComponent } from './main-menu-component';
 import { menuPages } from './menu-pages';
 
-/** Everything below "/app". The guard stands above it all, so that no page can go without. */
+/** Everything below "/app". `LimitedAccessGuard` stands above it all, so that no page can do without it. */
 const routes: Routes = [
   {
     path: '',
