@@ -49,7 +49,7 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
 
       await setUpAccount(page, () => practice.mails.at(-1)?.text);
       await look(page, 'account-setup');
-      await goTo(page, '/app/pages/appointments'); // the link of another mail
+      await goTo(page, '/app/pages/appointments'); // as by a link in another mail
       await expect(page).toHaveURL('/account-setup');
       await next(page).click();
       await expect(page.getByText('Just a moment')).toBeVisible();
@@ -111,12 +111,12 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
   await page.getByLabel('Access code').fill('123456');
   await next(page).click();
   await page.getByRole('button', { name: 'When were you born?' }).click();
-  await page.getByRole('button', { name: 'Done' }).click(); // the wheels start at January 1, 2000
+  await page.getByRole('button', { name: 'Done' }).click(); // takes January 1, 2000, where the picker begins
   for (let tries = 1; tries < 5; tries++) {
     const answer = page.waitForResponse('**/dob');
     await next(page).click();
     await answer;
-    await expect(page.getByText('another date of birth')).toHaveCount(1); // the last try's goes
+    await expect(page.getByText('another date of birth')).toHaveCount(1); // the last message is gone
   }
   await next(page).click();
   await expect(page.getByText('we’ve locked this account')).toBeVisible();

@@ -11,7 +11,7 @@ const detail = (page: Page) => page.locator('kpt-appointment-detail');
 const list = (page: Page) => page.locator('kpt-appointments');
 const press = (page: Page, name: string) => page.getByRole('button', { name }).filter({ visible: true }).click();
 
-/** The patient's first appointment at other times, and nothing else planned. */
+/** Plans copies of the patient's first appointment at these times, and nothing else. */
 function plan(practice: typeof state, patientUid: string, ...starts: number[]): AppointmentRecord[] {
   const [first] = practice.appointments[patientUid] ?? [];
   if (!first) throw new Error('Nothing is planned');
@@ -26,7 +26,7 @@ function plan(practice: typeof state, patientUid: string, ...starts: number[]): 
   return planned;
 }
 
-/** Two visits of a series; the waiting room of the first one is open. */
+/** Plans two weekly visits; the waiting room of the first one is open. */
 function planWeekly(practice: typeof state): AppointmentRecord {
   const start = Date.now() + 3 * minute;
   const week = 7 * 24 * 60 * minute;
@@ -59,7 +59,7 @@ test('a visit that is being opened isn’t opened twice when a slow list gives i
   await press(page, 'Check in');
   const list = Promise.withResolvers<undefined>();
   await page.route(/\/appointments\?/, (route) => list.promise.then(() => route.continue()), { times: 1 });
-  await page.route(/\/sessions$/, () => undefined); // the visit is long in coming
+  await page.route(/\/sessions$/, () => undefined); // never answers
   await press(page, 'Yes, check me in');
   const opening = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/sessions'));
   await press(page, 'Join video visit');
@@ -87,7 +87,7 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
     await press(page, 'Yes, check me in');
     await expect(page.getByText('You aren’t checked in yet')).toBeVisible();
   };
-  /** The practice hears of it, and its answer never comes. */
+  /** The practice checks the patient in, but the app gets no answer. */
   const loseAnswer = async (page: Page) => {
     const heard = new Promise<void>((resolve) => {
       void page.route(
@@ -266,7 +266,7 @@ test('home goes on to the next visit when one ends', async ({ page, practice }) 
 });
 
 test.describe('after a midnight that the phone slept through', () => {
-  /** Where a day began with this hour, so that the browser's clock is never far from the practice's. */
+  /** The last full hour, which is midnight in the zone below: so the page's clock is close to the practice's. */
   const midnight = new Date().setUTCMinutes(0, 0, 0);
   const hour = new Date(midnight).getUTCHours();
   test.use({ timezoneId: hour > 12 ? `Etc/GMT-${String(24 - hour)}` : `Etc/GMT+${String(hour)}` });
@@ -283,7 +283,7 @@ test.describe('after a midnight that the phone slept through', () => {
       if (place === 'the list') await page.getByRole('button', { name: 'Appointments', exact: true }).click();
       if (place === 'the page of a visit') await press(page, 'Dr. Elena Ruiz');
       await expect(shown(page)).toContainText('Tomorrow');
-      await page.clock.setSystemTime(midnight + minute); // timers stood still
+      await page.clock.setSystemTime(midnight + minute); // the phone slept: no timer has run
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await expect(shown(page)).toContainText('Today');
       await expect(shown(page).getByRole('button', { name: /^Check in/ })).toBeVisible();
@@ -321,7 +321,7 @@ test.describe('a day away from the practice', () => {
 });
 
 test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {
-  const [visit] = plan(practice, noah, Date.now() + 3 * minute); // the waiting room is open
+  const [visit] = plan(practice, noah, Date.now() + 3 * minute); // so soon that the waiting room is open
   Object.assign(visit ?? {}, { isTelehealthService: true, hasPatientCheckedIn: true });
   Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
   await page.clock.install();

@@ -6,7 +6,7 @@ const billing = (page: Page) => page.locator('kpt-billing');
 const cards = (page: Page) => billing(page).locator('kpt-credit-card-item:visible');
 const history = (page: Page) => page.locator('kpt-payment-history-list');
 
-/** Nothing of the page is on its way any more. */
+/** Waits until all has loaded. */
 async function isFilled(page: Locator): Promise<void> {
   await expect(page.locator('ion-content')).toHaveAttribute('aria-busy', 'false');
 }
@@ -94,7 +94,7 @@ test('a question about a card is about that card, whatever stands in its row by 
   await openBilling(page);
   const { cards: onFile = [] } = practice.billing[maya] ?? {};
   const question = page.locator('ion-alert');
-  /** The patient is back from the payment page, and asked before the new list is there. */
+  /** Asks to delete a card while the cards load again, and changes them meanwhile. */
   const askWhile = async (name: string, change: () => void) => {
     const asked = Promise.withResolvers<null>();
     const remove = billing(page).getByRole('button', { name: `Delete ${name}` });
@@ -126,7 +126,7 @@ test('a question about a card is about that card, whatever stands in its row by 
 });
 
 test('whatever doesn’t come is named in its place, and comes with another try', async ({ page }) => {
-  test.slow(); // twelve visits
+  test.slow(); // opens the page twelve times
   await signIn(page, 'maya');
   await expect(page).toHaveURL(/dashboard$/);
   const missing = {

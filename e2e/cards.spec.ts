@@ -15,7 +15,7 @@ async function openCards(page: Page): Promise<void> {
   await expect(cards(page).getByText('Blue card')).toBeVisible();
 }
 
-/** In the processor's own form, which covers the page. */
+/** Presses a button in the card processor's form. */
 async function leaveProcessor(page: Page, button: string): Promise<void> {
   await modal(page).getByRole('button', { name: 'Enter card details' }).click();
   await page.frameLocator('iframe').getByRole('button', { name: button }).click();
@@ -77,7 +77,7 @@ test('a processor that can’t be reached ends the entry, and the next try reach
 test('a card on file gets another address and month; a question comes before it goes', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'Edit Savings account card' }).click();
-  await expect(save(page)).toBeDisabled(); // it has expired
+  await expect(save(page)).toBeDisabled(); // the card has expired
   await look(page, 'card-expired');
   await modal(page).getByRole('button', { name: 'Expires' }).click();
   const nextYear = String(new Date().getFullYear() + 1);
@@ -195,7 +195,7 @@ test('who leaves the page while a card is being saved hears of no failure', asyn
   await expect.poll(() => practice.billing[maya]?.cards[1]?.label).toBe('Sky');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await look(page, 'card-saved-after-leaving');
-  expect(await page.locator('ion-toast').count()).toBe(0); // now: a toast goes by itself
+  expect(await page.locator('ion-toast').count()).toBe(0); // not awaited: a toast goes by itself
 });
 
 test('nobody waits for statements to change a card', async ({ page, practice }) => {

@@ -1,7 +1,7 @@
 import { faultNames, lateParts, nameOf, walkToCheckIn } from './check-in-road.ts';
 import { expect, test } from './walk.ts';
 
-/** All that is asked for between the start of the app and a checked-in appointment, but for what shows the first screen. */
+/** All that the app requests between its start and the check-in, except for the first screen. */
 const requests = [
   'GET /runtime-config.js',
   'GET /assets/i18n/en.json',
@@ -27,9 +27,9 @@ const requests = [
 
 const roads = [...lateParts, ...requests].flatMap((request, at) =>
   faultNames
-    // `node tools/failures.ts` tries all; here each request goes wrong in one way, and each way comes up.
+    // Lets each request go wrong in one way, and uses all ways in turn; `node tools/failures.ts` tries every pair.
     .filter((_, way) => process.env['FAILURES'] === 'all' || at % faultNames.length === way)
-    // Scripts that are cut off or don't come are given up by the browser: the app gets to know them as "no answer".
+    // Leaves out what is the same as "no answer" for a script: the browser gives it up if it is cut off or too slow.
     .filter((fault) => !(lateParts.includes(request) && ['cut off', 'too slow'].includes(fault)))
     .map((fault) => [request, fault] as const),
 );

@@ -22,23 +22,23 @@ export type Fault = keyof typeof faults;
 export const faultNames = Object.keys(faults) as Fault[];
 
 export interface Outcome {
-  /** How far the patient came while the request went wrong. */
+  /** While the request goes wrong: the patient is checked in, told why not, or neither. */
   readonly result: 'goal' | 'words' | 'neither';
   readonly words: readonly string[];
-  /** Whether another try leads there once the fault is over. */
+  /** Whether another try leads there, once the request works. */
   readonly arrives: boolean;
-  /** Whether something typed was gone. */
+  /** Whether the password had to be typed again. */
   readonly typedAgain: boolean;
 }
 
-/** What is to be tapped on the way, in order. The password comes after the second one. */
+/** Buttons on the way to the check-in, in order. The password is typed after the second one. */
 const taps = ['Sign in', 'Use my password', 'Don’t allow', 'Check in', 'Yes, check me in'];
 const secondTries = ['Try again', 'Start again', 'OK', 'Dismiss'];
 
-/** "GET /portal/v1/…" */
+/** For example "GET /portal/v1/…". */
 export const nameOf = (request: Request) => `${request.method()} ${new URL(request.url()).pathname}`;
 
-/** The app loads in parts, which have other names after each build: all that it asks for from one tap on. */
+/** Stands for all scripts that the app loads from one tap on: their own names change with each build. */
 const partsAfter = (tap: string) => `parts of the app after "${tap}"`;
 export const lateParts = ['Sign in', 'Use my password', 'the password', 'Don’t allow', 'Check in'].map(partsAfter);
 
@@ -66,18 +66,18 @@ export async function walkToCheckIn(page: Page, broken: string, fault: Fault): P
   };
 }
 
-/** Taps a button once, waits for what comes of it, and reads what the app says. */
+/** Taps a button once, waits for what follows, and reads what the app says. */
 class Patient {
   readonly words = new Set<string>();
   readonly tapped = new Set<string>();
   timesTyped = 0;
-  /** How often it has looked at the page without finding anything to do. */
+  /** How often in a row there was nothing to do on the page. */
   private vainLooks = 0;
   private readonly page: Page;
 
   constructor(page: Page) {
     this.page = page;
-    // What a browser itself asks, when the app can't load its own questions.
+    // The browser's own dialogs: the app uses them when it can't load its own.
     page.on('dialog', (dialog) => {
       this.words.add(dialog.message());
       void dialog.dismiss();
@@ -88,7 +88,7 @@ class Patient {
     return this.page.locator('kpt-dashboard').getByText('Checked in').isVisible();
   }
 
-  /** Until the appointment is checked in, or nothing more happens. */
+  /** Goes on until the appointment is checked in, or nothing more happens. */
   async walk(buttons: readonly string[], whileWaiting?: () => unknown): Promise<void> {
     const left = new Set(buttons.toReversed());
     this.vainLooks = 0;
@@ -107,7 +107,8 @@ class Patient {
 
   private async goOn(left: Set<string>): Promise<boolean> {
     const password = this.page.getByLabel('Password', { exact: true }).filter({ visible: true });
-    const isEmpty = async () => (await password.inputValue({ timeout: 500 }).catch(() => null)) === ''; // it may be leaving
+    // The field may go meanwhile.
+    const isEmpty = async () => (await password.inputValue({ timeout: 500 }).catch(() => null)) === '';
     if ((await password.count()) === 1 && (await isEmpty())) {
       this.timesTyped += 1;
       this.tapped.add('the password');
@@ -115,14 +116,13 @@ class Patient {
       return true;
     }
     for (const name of left) {
-      // What lies on top comes last in the page.
-      // A check-in also names its appointment.
+      // The button on top comes last in the page. "Check in" goes on with the appointment's name.
       const named = this.page.getByRole('button', { name: new RegExp(`^${name}(: |$)`) });
       const buttons = await named.filter({ visible: true }).all();
       for (const button of buttons.reverse()) {
         const isTapped = await button.click({ timeout: 500 }).then(
           () => true,
-          () => false, // asleep, or something lies over it
+          () => false, // disabled or covered
         );
         if (!isTapped) continue;
         this.tapped.add(name);

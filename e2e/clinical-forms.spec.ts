@@ -6,7 +6,7 @@ test.slow();
 
 const formPage = (page: Page) => page.frameLocator('kpt-embedded-page iframe');
 
-/** On the practice's own page, which covers the app. */
+/** Sends the form on the practice's page, which covers the app. */
 async function fillIn(page: Page): Promise<void> {
   await formPage(page).getByRole('checkbox').check();
   await formPage(page).getByRole('button').click();
@@ -32,7 +32,6 @@ test('the form that waits at home is signed, and when none is left the practice 
   await look(page, 'forms-all-done');
 });
 
-/** The page of all forms. */
 async function openForms(page: Page): Promise<Locator> {
   await signIn(page, 'maya');
   await expect(page.locator('kpt-dashboard')).toContainText('Consent to telehealth');
@@ -104,7 +103,7 @@ test('a form that the practice has withdrawn goes from the list, whether it canâ
   await consent.click();
   await expect(page.locator('ion-toast')).toContainText('Your practice no longer asks for this form.');
   await expect(consent).toHaveCount(0);
-  await expect(history).toBeVisible(); // the list has been read again
+  await expect(history).toBeVisible(); // the list has loaded again
 
   practice.clinicalForms[maya] = kept?.filter(({ title }) => title !== 'Medical history') ?? [];
   await history.click();
@@ -114,7 +113,7 @@ test('a form that the practice has withdrawn goes from the list, whether it canâ
   await expect(history).toHaveCount(0);
 
   practice.clinicalForms[maya].push({ title: 'A new form', measureFormId: 'new' });
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the app was put away
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the patient comes back
   await expect(forms.getByRole('button', { name: 'Start: A new form' })).toBeVisible();
 });
 
@@ -132,7 +131,7 @@ test('what the practice shares is there too; what fails says so and comes with a
   await look(page, 'forms-documents-failed');
   await forms.getByRole('button', { name: 'Try again' }).click();
   await forms.getByRole('button', { name: 'View: Care plan' }).click();
-  await expect(page.getByRole('heading', { name: 'Not Supported' })).toBeVisible(); // a browser has no viewer for it
+  await expect(page.getByRole('heading', { name: 'Not Supported' })).toBeVisible(); // documents open only on phones
   await page.getByRole('button', { name: 'OK' }).click();
 
   practice.chartDocuments[maya]?.shift();
@@ -197,8 +196,8 @@ test('a refused session leaves an open form as it is: the patient can still send
   await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
   await formPage(page).getByRole('checkbox').check();
   practice.tokensValidFrom = Date.now();
-  practice.refreshTokens.clear(); // the page has used the app's
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the app was put away
+  practice.refreshTokens.clear(); // not sooner: the form opens with them
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the patient comes back
   await expect(forms).toContainText('We couldnâ€™t load these forms');
   await formPage(page).getByRole('button').click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();

@@ -4,7 +4,7 @@ test('a lost connection covers the page, and gives it back as it was', async ({ 
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
   await page.getByLabel('Email').fill('maya@example.com');
-  await page.waitForTimeout(4500); // the first screen comes first; what watches the connection loads after it
+  await page.waitForTimeout(4500); // the code that watches the connection loads after the first screen
 
   const notices = page.locator('#no-network-modal');
   await setOffline(page, true);
@@ -17,7 +17,7 @@ test('a lost connection covers the page, and gives it back as it was', async ({ 
   await expect(notices).toHaveCount(0);
   await expect(page.getByLabel('Email')).toHaveValue('maya@example.com');
 
-  // Gone and back before the notice is there.
+  // The connection comes back before the notice opens.
   for (let times = 0; times < 3; times += 1) {
     await setOffline(page, true);
     await setOffline(page, false);

@@ -32,7 +32,7 @@ const values = (page: Page) =>
     );
   });
 
-/** Gives each editor a control that must not stay empty, as a plain page does it. */
+/** Makes each editor required, by a form control as a plain page would set it. */
 const requireAll = (page: Page) =>
   page.evaluate(() => {
     type Control = new (value: unknown, validator: (control: { value: unknown }) => object | null) => unknown;
@@ -43,7 +43,7 @@ const requireAll = (page: Page) =>
   });
 
 test('every kind of editor is filled in and emptied with the keyboard alone', async ({ page }) => {
-  const chooser = page.waitForEvent('filechooser', { timeout: 0 }); // the browser needs a while to hand it over
+  const chooser = page.waitForEvent('filechooser', { timeout: 0 }); // no timeout: the browser takes long to open it
   await place(page, twoColumns + everyEditor);
   await requireAll(page);
   await expect(page.getByText('This field is required')).toHaveCount(10);
@@ -167,7 +167,8 @@ test('the example for hosts does what it says', async ({ page }) => {
   const name = page.getByRole('textbox', { name: 'Name' });
   await page.getByRole('cell', { name: 'Maya' }).click();
   await name.fill('');
-  await page.getByRole('cell', { name: 'Sam' }).click({ delay: 200 }); // nothing may move under the finger
+  // Held down, since the row must not move away meanwhile.
+  await page.getByRole('cell', { name: 'Sam' }).click({ delay: 200 });
   await expect(name).toHaveValue('Sam');
   const message = page.getByText('Name was not saved: Everybody has a name');
   await expect(message).toBeVisible();
@@ -288,7 +289,8 @@ test('masked editors, values to read, buttons and dialogs', async ({ page }) => 
       );
   });
   await page.getByRole('button', { name: 'OK' }).click();
-  for (const key of ['Escape', 'Escape']) await page.keyboard.press(key); // the browser closes it at the second
+  // At the second Escape the browser closes any dialog.
+  for (const key of ['Escape', 'Escape']) await page.keyboard.press(key);
   await expect(page.getByRole('dialog', { name: 'Saved' })).toContainText('All is well.');
   expect(await takeTold(page)).toEqual(['note ok null', 'note ok null', 'note ok null']);
 
@@ -508,7 +510,7 @@ const settings: [inputs: Record<string, unknown>, check: (editor: Locator, field
         .click();
       await expect(field).toHaveValue(/^\d\d\/15\/\d{4}$/);
       await expect(editor.getByRole('dialog')).toBeHidden();
-      expect(await valueOf(editor)).toMatch(/-15 00:00$/); // as if it was typed
+      expect(await valueOf(editor)).toMatch(/-15 00:00$/); // as if the day was typed
     },
   ],
   [

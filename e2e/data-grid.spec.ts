@@ -52,7 +52,7 @@ async function placeGrid(page: Page, settings: object, count = 10_000): Promise<
   await page.getByRole('button', { name: 'City', exact: true }).waitFor();
 }
 
-/** The first cells of a column, by its place. */
+/** The texts of a column's first cells. */
 const column = (page: Page, place: number, rows = 3) =>
   page
     .locator('tr[aria-selected]')
@@ -63,7 +63,7 @@ const column = (page: Page, place: number, rows = 3) =>
 
 const head = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** The longest time for which the page couldn't answer since the last call, in milliseconds. */
+/** For how long the page was blocked at most since the last call, in milliseconds. */
 async function longestPause(page: Page): Promise<number> {
   return page.evaluate(async () => {
     await new Promise(requestAnimationFrame);
@@ -125,7 +125,7 @@ test('ten thousand rows are sorted, searched, filtered and grouped without a pau
   await expect(page.getByRole('button', { name: 'Active: true (1667 elements)' })).toBeHidden();
   pauses['scroll'] = await longestPause(page);
   expect(await page.locator('tbody tr').count()).toBeLessThan(100);
-  // 200 on a machine that does nothing else
+  // On an idle machine it is 200.
   expect(Math.max(...Object.values(pauses)), JSON.stringify(pauses)).toBeLessThan(1000);
   await look(page, 'data-grid');
 });
@@ -317,7 +317,7 @@ test('a host answers late, not at all, then well, and what came too late is neve
     document.querySelector('main')?.append(grid);
   });
   const questions = () => page.evaluate(() => window.questions.map(({ query }) => query));
-  /** The host takes its time until this. */
+  /** Lets the host answer a question of the grid. */
   const settle = async (question: number, how: 'answer' | 'refuse' = 'answer') => {
     await expect.poll(async () => (await questions()).length).toBeGreaterThan(question);
     await page.evaluate(({ question, how }) => window.questions[question]?.[how](), { question, how });
@@ -339,7 +339,7 @@ test('a host answers late, not at all, then well, and what came too late is neve
   await page.getByRole('button', { name: 'Next' }).click();
   await expect(waiting).toBeVisible();
   await takeTold(page);
-  await page.locator('.kpt-grid-frame').click(); // its middle
+  await page.locator('.kpt-grid-frame').click(); // hits a row
   expect(await takeTold(page)).toContainEqual(expect.stringContaining('rowClickEvent'));
   await settle(2, 'refuse');
   await expect(failed).toBeVisible();
@@ -422,7 +422,7 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
   const { cells, headStyle } = readWorkbook(await workbook.path());
   expect(cells.slice(0, 3)).toEqual([
     ['Date of Birth', 'City', 'Active'],
-    ['18264', 'Huế, "Thành phố"\nViệt Nam', 'Yes'], // days since 1899
+    ['18264', 'Huế, "Thành phố"\nViệt Nam', 'Yes'], // the date in days since 1899
     ['18661', 'Đà Nẵng', 'No'],
   ]);
   expect(cells).toHaveLength(61);
@@ -461,7 +461,7 @@ test('columns are moved, widened, hidden and put back, and files hold what is sh
   await expect(head(page, 'Active')).toBeFocused();
 });
 
-/** The texts of the first sheet, row by row, and how its first cell is drawn. */
+/** The texts of the first sheet, row by row, and the style of its first cell. */
 function readWorkbook(path: string) {
   const file = readFileSync(path);
   const read = (name: string) => unzip(file, `xl/${name}.xml`);
@@ -480,7 +480,7 @@ function readWorkbook(path: string) {
   return { cells, headStyle: font + style };
 }
 
-/** One file of an archive. The last mention of its name stands in the list at the end, which tells where it begins. */
+/** Unzips one file. The list at the archive's end holds its name once more, and says where the file begins. */
 function unzip(archive: Buffer, name: string): string {
   const entry = archive.lastIndexOf(name) - 46;
   const [size, start] = [archive.readUInt32LE(entry + 20), archive.readUInt32LE(entry + 42)];

@@ -9,7 +9,7 @@ interface Editor extends HTMLElement {
   control: { value: unknown };
 }
 
-/** Browsers fill in fields even where they are told "off"; a word that they don't know keeps them from it. */
+/** Keeps browsers from filling in a field: they ignore "off", but not a word that they don't know. */
 const ownAutocomplete = 'autocomplete-valid';
 
 const twoColumns = `<style>

@@ -9,7 +9,7 @@ const joinVisit = (page: Page) => home(page).getByRole('button', { name: 'Join v
 test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
 
 test.beforeEach(({ practice }) => {
-  practice.appointments[maya]?.splice(1); // the video visit in ten minutes
+  practice.appointments[maya]?.splice(1); // leaves only the video visit in ten minutes
 });
 
 test('a check-in on the appointment’s own page shows at home', async ({ page }) => {

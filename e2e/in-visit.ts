@@ -9,20 +9,20 @@ export const maya = 'patient-1001';
 export const sam = 'patient-1002';
 export const home = (page: Page) => page.getByRole('heading', { name: 'Welcome, Maya' });
 export const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-/** Somebody's picture, with something on it. */
+/** The large video in a visit, which shows the speaker. */
 export const picture = (page: Page) => page.locator('kpt-speaker-mode video');
 
-/** The picture goes on for a second. */
+/** Waits until that video has played for a second. */
 export async function seeMove(page: Page): Promise<void> {
   const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
   const before = await played();
   await expect.poll(played).toBeGreaterThan(before + 1);
 }
 
-/** What is read out to who can't see it. */
+/** A message that screen readers read out. */
 export const message = (page: Page, text: string) => page.getByRole('status').getByText(text);
 
-/** Maya’s video visit can be joined: it begins in three minutes. */
+/** Opens the waiting room: Maya’s visit begins in three minutes. */
 export function openWaitingRoom({ appointments }: typeof state): void {
   const [appointment] = appointments[maya] ?? [];
   if (!appointment) throw new Error('Maya has no appointment');
@@ -30,7 +30,7 @@ export function openWaitingRoom({ appointments }: typeof state): void {
   appointment.startUtc = new Date(Date.now() + 3 * 60_000).toISOString();
 }
 
-/** The provider has started, and Maya asks to join. */
+/** Maya signs in, the provider starts, and she asks to join. */
 export async function askToJoin(page: Page): Promise<Visit> {
   await signIn(page, 'maya');
   const visit = startVisit(maya);
@@ -46,17 +46,17 @@ export async function letIn(page: Page, visit: Visit, at = 0): Promise<void> {
   await expect(picture(page)).toBeVisible();
 }
 
-/** Maya is in a running visit, with the provider's picture. */
+/** Brings Maya into a running visit, until she sees the provider. */
 export async function goIn(page: Page): Promise<Visit> {
   const visit = await askToJoin(page);
   await letIn(page, visit);
   return visit;
 }
 
-/** Maya is in a running visit, and Sam too, on a phone of his own. */
+/** Brings Maya and Sam into the same visit, each on a phone of their own. */
 export async function goInTogether(page: Page, browser: Browser, address: string) {
   const phone = await (await browser.newContext({ baseURL: address })).newPage();
-  // Both sign in first: pictures keep the processor busy.
+  // Both sign in first, since videos keep the processor busy.
   await signIn(page, 'maya');
   await signIn(phone, 'sam');
   await phone.getByRole('button', { name: 'Open' }).first().click();
@@ -68,7 +68,7 @@ export async function goInTogether(page: Page, browser: Browser, address: string
   return { visit, phone };
 }
 
-/** With one finger, from place to place on the screen. */
+/** Moves one finger from place to place on the screen. */
 export async function swipe(
   page: Page,
   ...places: readonly { readonly x: number; readonly y: number }[]
@@ -79,7 +79,7 @@ export async function swipe(
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-/** Back home, where neither camera nor microphone runs any more; after `watchDevices`. */
+/** Leaves the visit, and checks that camera and microphone are off. Needs `watchDevices`. */
 export async function leave(page: Page): Promise<void> {
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
@@ -89,19 +89,18 @@ export async function leave(page: Page): Promise<void> {
 
 declare global {
   interface Window {
-    /** The camera and the microphones that the page sees. */
+    /** The page's camera and microphones; there after `watchDevices`. */
     devices: {
-      /** What runs, by its label. */
       live(): string[];
-      /** Lets the next ones fail with this name; without a name they start again. */
+      /** Makes starting such a device fail with this error, or work again without one. */
       fail(kind: 'audio' | 'video', name?: string): void;
-      /** Takes away every device whose label holds this; without a text all are there again. */
+      /** Removes the devices with this text in their label, or brings all back. */
       unplug(text?: string): void;
     };
   }
 }
 
-/** By their labels; after `watchDevices`. */
+/** Labels of those that run; after `watchDevices`. */
 export function runningDevices(page: Page): Promise<string[]> {
   return page.evaluate(() => window.devices.live());
 }

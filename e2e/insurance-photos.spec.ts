@@ -11,7 +11,7 @@ const shutter = (page: Page) => page.locator('.shutter');
 declare const tracks: MediaStreamTrack[];
 const isCameraOn = (page: Page) => page.evaluate(() => tracks.some(({ readyState }) => readyState === 'live'));
 
-/** Lars has begun to fill in the insurance of his daughter Mia, the first that he is asked for. */
+/** Lars begins with the insurance of his daughter Mia. */
 async function begin(page: Page): Promise<void> {
   await page.addInitScript(() => {
     Object.assign(globalThis, { tracks: [] });
@@ -55,7 +55,7 @@ function drawPicture(page: Page): Promise<Buffer> {
 
 /** Chooses a file for the front of the card; without one, closes the chooser again. */
 async function choose(page: Page, content?: Buffer, name = 'card.jpg'): Promise<void> {
-  const file = test.info().outputPath(name); // a large one takes seconds by any other way
+  const file = test.info().outputPath(name); // a file, since large contents take seconds to hand over
   if (content) await writeFile(file, content);
   await tile(page, 'Front').click();
   const choosing = page.waitForEvent('filechooser');
@@ -195,10 +195,10 @@ test('what can’t be used leads back to the form, in words', async ({ page }) =
     await choose(page, content, name);
     await expect(page.getByText(words)).toBeVisible();
   }
-  await choose(page, Buffer.concat([picture, Buffer.alloc(10_485_759 - picture.length)])); // just small enough
+  await choose(page, Buffer.concat([picture, Buffer.alloc(10_485_759 - picture.length)])); // one byte below the limit
   await expect(page.locator('.picture img')).toBeVisible();
   await button(page, 'Cancel').click();
-  await choose(page, picture.subarray(0, picture.length / 2)); // its upper half can be seen
+  await choose(page, picture.subarray(0, picture.length / 2)); // broken: only its upper half shows
   await button(page, 'Next').click();
   await expect(page.getByText('We couldn’t prepare this photo')).toBeVisible();
   await button(page, 'Cancel').click();

@@ -14,7 +14,7 @@ async function begin(page: Page, name: string, patient: string): Promise<void> {
   await button(page, 'Continue').click();
 }
 
-/** Opens the search from an insurance of the form. */
+/** Searches for the company of one of the insurances. */
 async function search(page: Page, title: string, text: string): Promise<void> {
   await insurance(page, title)
     .getByRole('button', { name: /^Insurance company/ })
@@ -38,7 +38,7 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await page.getByLabel('Member ID').fill('HM 204 881 36');
   await search(page, 'Main insurance', '');
-  await page.keyboard.press('Enter'); // only puts the keyboard away
+  await page.keyboard.press('Enter'); // only closes the keyboard
   await button(page, 'Back').click();
   await button(page, 'Add another').click();
   await expect(button(page, 'Skip for now')).toBeVisible();
@@ -78,7 +78,7 @@ test('who pays for a patient with Medicaid names the relationship, and needs no 
   await begin(page, 'paul', 'Ana Silva');
   await expect(page.getByText('This field is required')).toBeVisible();
   await expect(button(page, 'Skip this step')).toBeHidden();
-  await search(page, 'Main insurance', 'valley care partners'); // no longer in use, but still Medicaid
+  await search(page, 'Main insurance', 'valley care partners'); // an inactive company, but still Medicaid
   await page.keyboard.press('Enter');
   await expect(page.getByText('Relationship to Patient is required')).toBeVisible();
   await expect(button(page, 'Next')).toBeDisabled();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './walk.ts';
 
-/** Goes on with Tab until something of this name has the focus; wherever it stops on the way, a ring is to be seen. */
+/** Presses Tab until something of this name has the focus. At each stop the focus can be seen. */
 async function tabTo(page: Page, name: string | RegExp): Promise<void> {
   const target = page.locator(':focus').and(page.getByRole('textbox', { name }).or(page.getByRole('button', { name })));
   for (let steps = 0; (await target.count()) === 0; steps++) {
@@ -11,7 +11,7 @@ async function tabTo(page: Page, name: string | RegExp): Promise<void> {
   }
 }
 
-/** What has the focus, unless it or what it lies in shows so. */
+/** The focused element, unless the focus can be seen. */
 function describeHiddenFocus(): string {
   let element: Element | null | undefined = document.activeElement;
   while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;
@@ -30,7 +30,7 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await expect(async () => {
     await page.keyboard.press('Tab');
     await expect(page.locator('.ion-focused')).toHaveCount(1, { timeout: 300 });
-  }).toPass(); // Ionic draws its rings once it has loaded the code for it
+  }).toPass(); // waits until Ionic can show the focus
   await tabTo(page, 'Sign in');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
@@ -38,7 +38,7 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await page.keyboard.press('Enter');
   await tabTo(page, 'Email address');
   await page.keyboard.type('maya@example.com');
-  await page.keyboard.press('Enter'); // leads to the password
+  await page.keyboard.press('Enter'); // moves on to the password
   await page.keyboard.type('maya');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Don’t allow' })).toBeVisible();

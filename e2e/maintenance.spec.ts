@@ -36,7 +36,7 @@ test('a break of the services covers what somebody types, and gives it back', as
   const refusal = page.waitForResponse((response) => response.status() === 503);
   await tryAgain.click();
   await refusal;
-  await expect(notice).toHaveCount(1); // still down
+  await expect(notice).toHaveCount(1);
   practice.maintenance = null;
   await tryAgain.click();
   await expect(notice).toBeHidden();

@@ -7,7 +7,7 @@ import { control, goIn, goInTogether, picture, swipe } from './in-visit.ts';
 import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
 import { expect, look, test } from './walk.ts';
 
-/** Beside which of these places on the scene something is drawn. */
+/** Whether something is drawn at each of these places on the scene. */
 function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[]): Promise<boolean[]> {
   return page.evaluate(
     ({ places, scene }) => {
@@ -25,7 +25,7 @@ function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[])
   );
 }
 
-/** With one finger, from place to place on the scene. */
+/** Draws with one finger, from place to place on the scene. */
 async function drawLine(page: Page, ...places: readonly (readonly [x: number, y: number])[]): Promise<void> {
   const box = await page.locator('#wb-container').boundingBox();
   if (!box) throw new Error('There is no board');
@@ -48,7 +48,7 @@ const drawn = [
   [88, 530],
 ] as const;
 const blank = [[640, 140]] as const;
-/** All in one place, and more than a meeting takes messages at once. */
+/** All in one place, and more than a meeting passes on at once. */
 const manyLines = Array.from(
   { length: 300 },
   (_, at) => ({ ...drawings[3], id: `line-${String(at)}` }) as WhiteboardShape,
@@ -57,7 +57,7 @@ const manyLines = Array.from(
 test('sees a shared screen and a white board, and what is drawn on them', async ({ page }) => {
   const visit = await goIn(page);
   shareScreen(visit);
-  draw(visit, drawings); // before the board is there
+  draw(visit, drawings); // too early: the board isn't there yet
   const screen = page.locator('kpt-sharing-mode video');
   await expect(screen).toBeVisible();
   await expect(page.locator('#wb-container canvas').first()).toBeVisible();
@@ -81,7 +81,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   await expect(picture(page)).toBeVisible();
 });
 
-/** Maya and Sam have the same board before them, and may draw. */
+/** Opens the same board for Maya and Sam, and lets both draw. */
 async function openBoards(page: Page, browser: Browser, address: string) {
   const { visit, phone } = await goInTogether(page, browser, address);
   shareWhiteboard(visit);
@@ -103,7 +103,7 @@ test('draws when the provider allows it, and the other patient sees the same', a
   await drawLine(page, [200, 300], [600, 300], [900, 500]);
   await bothShow(true);
   speak(visit.id, visit.participants[0].attendeeId);
-  await control(page, 'Undo').click(); // not covered by who speaks
+  await control(page, 'Undo').click(); // the speaker's name doesn't cover it
   await bothShow(false);
   await control(page, 'Redo').click();
   await bothShow(true);
@@ -126,7 +126,7 @@ test('draws when the provider allows it, and the other patient sees the same', a
   const upright = page.viewportSize() ?? { width: 390, height: 844 };
   await page.setViewportSize({ width: upright.height, height: upright.width });
   await drawLine(page, [400, 40], [800, 40]); // beside the button above the board
-  await drawLine(page, [60, 640], [400, 640]); // from below the name of who speaks
+  await drawLine(page, [60, 640], [400, 640]); // starts below the speaker's name
   const lines = [
     [600, 40],
     [300, 640],
@@ -158,7 +158,7 @@ const actions = {
   undoes: (page: Page) => control(page, 'Undo').click(),
   redoes: (page: Page) => control(page, 'Redo').click(),
 };
-/** What two people do to one line, and whether both see it then. */
+/** What Maya and Sam do to one line, and whether both see it afterwards. */
 const stories: readonly (readonly [who: 'Maya' | 'Sam', does: keyof typeof actions, isThere: boolean])[][] = [
   [
     ['Maya', 'draws', true],

@@ -47,7 +47,7 @@ test('two patients and the provider write to one another, to all and to one', as
   expect(await page.title()).not.toBe('1');
 
   await control(page, 'Back to the visit').click();
-  await expect(control(page, 'Chat')).toBeVisible(); // nothing new any more
+  await expect(control(page, 'Chat')).toBeVisible(); // no longer "Chat New messages"
   await phone.context().close();
 });
 
@@ -74,7 +74,7 @@ test('writes too much, while the line is lost, when the chat is off, and until t
   allow(visit, { Chat: true });
   await expect(messages(page)).toHaveCount(2);
 
-  await page.route('**/*.js', (route) => route.abort()); // a new version of the app has others
+  await page.route('**/*.js', (route) => route.abort()); // after a release the old scripts are gone
   endVisit(visit);
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
@@ -92,7 +92,8 @@ test('a new message shows by itself where the chat is behind "More", and its lin
   write(visit, 'Here is the <b>breathing exercise</b> we talked about');
   await expect(news).toContainText('Here is the breathing exercise we');
   await look(page, 'visit-new-message');
-  write(visit, `<a href="${address}/runtime-config.js">Did you find it?</a>`); // the first one may have gone by itself
+  // The first message may have gone by itself.
+  write(visit, `<a href="${address}/runtime-config.js">Did you find it?</a>`);
   await news.getByText('Did you find it?').click();
   await expect(messages(page)).toHaveCount(2);
   const tab = page.waitForEvent('popup');

@@ -5,7 +5,7 @@ import { expect, look, signIn, test } from './walk.ts';
 
 const vendor = 'https://static.sdkassets.chime.aws/**';
 
-/** In the vendor's place: paints everything blue where its own effect blurs, and the whole picture where it replaces. */
+/** Stands in for the vendor's scripts: a blur paints everything blue, a new background covers the whole picture. */
 const effects = {
   'worker.js': `onmessage = ({ data: { msg, payload } }) =>
     postMessage({ msg: msg.replace('Request', 'Response'), payload: msg.startsWith('Build') ? 2 : { output: payload } });`,
@@ -73,7 +73,7 @@ test('hides the room from the first picture on', async ({ page }) => {
   await swipe(page, ...[450, 500, 550, 600, 650, 700, 750, 800].map((y) => ({ x: 100, y }))); // scrolls back up
   await control(page, 'Blur').click();
   await expect.poll(() => ownColor(page)).toBe(blurred);
-  await page.touchscreen.tap(20, 20); // beside the sheet
+  await page.touchscreen.tap(20, 20); // closes the sheet
   await expect(control(page, 'Blur')).toBeHidden();
   await control(page, 'Stop Camera').click();
   await expect.poll(() => runningDevices(page)).toHaveLength(1);

@@ -38,7 +38,7 @@ test('closes the question without an answer', async ({ page, practice }) => {
   await leave(page);
   await control(page, 'Close').click();
   await expect(question(page)).toBeHidden();
-  await control(page, 'Join now').click(); // the page can be used again
+  await control(page, 'Join now').click(); // nothing covers the page any more
   expect(practice.feedback).toMatchObject([{ rating: 'None' }]);
 });
 

@@ -31,7 +31,6 @@ const next = (patientUid: string) => {
 };
 const linkTo = (patientUid: string, app: string) => invitationTo(next(patientUid), app).links.browser;
 
-/** From the started visit's banner to the meeting. */
 async function goInAsGuest(page: Page, visit: Visit, name = 'Kim'): Promise<void> {
   await control(page, 'Join now').click();
   await nameField(page).fill(name);
@@ -46,7 +45,7 @@ async function letGuestIn(page: Page, visit: Visit): Promise<void> {
   await expect(picture(page)).toBeVisible();
 }
 
-/** As when the phone was in a pocket. */
+/** The phone comes out of the pocket. */
 async function comeBack(page: Page): Promise<void> {
   await page.evaluate(() => {
     for (const event of ['pause', 'resume']) document.dispatchEvent(new Event(event));
@@ -73,13 +72,13 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
   await phone.keyboard.press('Escape');
   await expect(control(phone, 'Join')).toBeVisible();
-  await expect(control(phone, 'Join now')).toBeHidden(); // one way in is enough
+  await expect(control(phone, 'Join now')).toBeHidden(); // the other button is enough
   await look(phone, 'guest-lobby-started');
   await control(phone, 'Join').click();
   await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible();
   await look(phone, 'guest-preview-off');
 
-  // The light goes out with the camera.
+  // Stopping the picture also turns the camera off.
   await control(phone, 'Start Camera').click();
   await expect.poll(() => runningDevices(phone)).toHaveLength(1);
   await control(phone, 'Stop Camera').click();
@@ -197,7 +196,7 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   await expect.poll(() => visit.events.length).toBeGreaterThan(length);
 
   expireTokens(practice);
-  // The hub refuses the old token at first, and opens a line for the new one.
+  // The hub refuses the old token at first, and opens a connection for the new one.
   const line = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
   await page.reload();
   await line;

@@ -5,14 +5,14 @@ import { expect, look, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
 
-/** The phone suspends the app, and the line drops meanwhile. Needs `page.clock.install()`. */
+/** The phone suspends the app, which loses its connection meanwhile. Needs `page.clock.install()`. */
 async function putAside(page: Page, minutes: number): Promise<void> {
-  await page.waitForTimeout(3000); // a meeting without a sign of life yet would only be opened again
+  await page.waitForTimeout(3000); // so early the app would open the meeting anew, not reconnect
   const now = await page.evaluate(() => Date.now());
   await page.clock.pauseAt(now + 1000);
   await page.clock.setSystemTime(now + minutes * 60_000);
   setReachable(false);
-  await page.waitForTimeout(500); // until the page has heard of it
+  await page.waitForTimeout(500); // the page notices the lost connection
   setReachable(true);
   await page.clock.resume();
 }
@@ -23,7 +23,7 @@ test('the practice’s services break, the line drops for ten seconds, and the p
 }) => {
   await goIn(page);
   practice.maintenance = { message: '', windowStart: '', windowEnd: '' };
-  await page.waitForResponse((response) => response.status() === 503); // nobody took the visit's log
+  await page.waitForResponse((response) => response.status() === 503); // the visit's log is refused
   practice.maintenance = null;
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
@@ -34,7 +34,7 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   await expect(message(page, reconnecting)).toBeHidden();
   await expect(control(page, 'Unmute')).toBeEnabled();
   await seeMove(page);
-  await control(page, 'Unmute').click(); // nothing lies over it
+  await control(page, 'Unmute').click(); // nothing covers it
 });
 
 test('the line drops for good: the patient is out, and still signed in', async ({ page }) => {
@@ -42,7 +42,7 @@ test('the line drops for good: the patient is out, and still signed in', async (
   await goIn(page);
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
-  await page.clock.fastForward('00:40'); // the meeting is given up after half a minute
+  await page.clock.fastForward('00:40'); // the app gives the meeting up after half a minute
   await expect(message(page, 'We lost the connection')).toBeVisible();
   await look(page, 'visit-connection-lost');
   await expect(home(page)).toBeVisible();

@@ -29,11 +29,12 @@ for (const system of ['android', 'ios'] as const) {
       await expect(control(page, 'Stop Camera')).toBeVisible();
 
       await lookElsewhere(page, phone, true);
-      await expect(control(page, 'Start Camera')).toBeVisible(); // nobody is seen without knowing it
+      // The camera went off: nobody is seen without knowing it.
+      await expect(control(page, 'Start Camera')).toBeVisible();
       await expect(control(page, 'Mute')).toBeVisible();
       mute(visit, me, true);
       await expect(control(page, 'Unmute')).toBeVisible();
-      mute(visit, me, false); // the patient has left it on
+      mute(visit, me, false); // allowed: the patient has left it on
       await expect(control(page, 'Mute')).toBeVisible();
       await lookElsewhere(page, phone, false);
       await expect(picture(page)).toBeVisible();
@@ -60,7 +61,8 @@ for (const system of ['android', 'ios'] as const) {
       await expect.poll(isMuted).toBe(true);
       mute(visit, me, false);
       write(visit, 'Where are you?');
-      await expect(control(page, 'Chat New messages')).toBeVisible(); // so the order has come, too
+      // Sent after `mute`, which has arrived, too.
+      await expect(control(page, 'Chat New messages')).toBeVisible();
       expect(await message(page, turnedOn).isVisible()).toBe(false);
       await lookElsewhere(page, phone, false);
       await expect(control(page, 'Unmute')).toBeVisible();

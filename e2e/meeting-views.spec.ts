@@ -10,7 +10,7 @@ async function chooseView(page: Page, name: string): Promise<void> {
 }
 
 async function closeSheet(page: Page): Promise<void> {
-  await page.touchscreen.tap(20, 20); // beside it
+  await page.touchscreen.tap(20, 20); // above the sheet
   await expect(page.locator('ion-modal.show-modal')).toHaveCount(0);
 }
 

@@ -40,10 +40,10 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await control(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
-  // The way back stays open, and nobody asks them to take it.
+  // The patient may go back in, but isn't asked to.
   await expect(control(page, 'Join now')).toBeVisible();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
-  // The practice can see afterwards how it went.
+  // The practice gets the visit's log.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
   await expect.poll(regions).toContain('us-east-1');
 });
@@ -58,7 +58,7 @@ test('signs in again when the session is refused in the waiting room, and hears 
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
-  dropLines(); // the hub refuses the old token, too
+  dropLines(); // a new connection is refused, too
   startVisit(maya);
   await control(page, 'Use my password').click();
   await fillIn(page, 'maya');
@@ -72,7 +72,7 @@ test('is on the way in when the provider starts, and stays in', async ({ page, p
   const late: Route[] = [];
   await page.route(/\/sessions\/[^/]+$/, async (route) => {
     const request = route.request();
-    // Connected, and about to say so.
+    // The provider starts while the patient connects.
     if (request.postData()?.includes('"Start"')) startVisit(maya);
     if (request.method() === 'GET' && practice.visits[0]?.provider) late.push(route);
     else await route.continue();
@@ -135,9 +135,9 @@ test('is asked before a link or the browser’s Back ends the visit', async ({ p
   await control(page, 'Yes').click();
   await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
   await expect.poll(() => visit.participants.length).toBe(1);
-  // The next visit is announced as ever.
+  // The next visit is still announced.
   const join = control(page, 'Join now');
-  await expect(join).toBeVisible(); // the way back to this one
+  await expect(join).toBeVisible(); // leads back into this visit
   endVisit(visit);
   await expect(join).toHaveCount(0);
   startVisit(maya);
@@ -173,7 +173,7 @@ test('hears of a provider who drops out and comes back, at home and while they s
   await control(page, 'Close').click();
   await expect(home(page)).toBeVisible();
   await expect(control(page, 'Join now')).toBeVisible();
-  await expect(announcement).toHaveCount(0); // nobody is there yet
+  await expect(announcement).toHaveCount(0); // the provider isn't back yet
   startVisit(maya);
   await expect(announcement).toBeVisible();
 
@@ -239,7 +239,7 @@ test('finds back in after the app was closed, also when the first answer gets lo
   await page.route(/\/sessions\?/, (route) => route.abort(), { times: 1 });
   await page.reload();
   await control(page, 'Yes').click();
-  await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // a guest's names a link, too
+  await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // only a guest's names a link
   await letIn(page, visit);
   expect(peopleIn(visit.id)).toHaveLength(2);
 });

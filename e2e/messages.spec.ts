@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
-test.slow(); // each signs in, and opens several messages
+test.slow(); // each walk signs in, and opens several messages
 
 async function openMailbox(page: Page): Promise<void> {
   await signIn(page, 'maya');
@@ -25,7 +25,7 @@ test('reads a message, archives it and brings it back, marks one as unread, dele
   await row(page, 'Folded').click();
   await expect(openThread(page).getByText('I still wake up around three.')).toBeVisible();
   await row(page, 'Breathing.pdf').click();
-  await button(page, 'OK').click(); // a browser has no viewer for it
+  await button(page, 'OK').click(); // documents open only on phones
   await look(page, 'messages-thread');
   await button(page, 'Archive').click();
   await expect(row(page, 'A form for your next visit')).toBeVisible();
@@ -71,7 +71,7 @@ test('a conversation is where the practice has it, also when the answer to a mov
   await expect(row(page, 'Your question about sleep')).toBeVisible();
 
   const mailbox = practice.mailboxes['patient-1001'];
-  mailbox?.threads.splice(0, 1); // on another device
+  mailbox?.threads.splice(0, 1); // deleted on another device
   await row(page, 'Your question about sleep').click();
   await expect(page.getByText('This conversation isn’t there any more.')).toBeVisible();
   await expect(row(page, 'Your question about sleep')).toHaveCount(0);
@@ -117,7 +117,7 @@ test('lists all that was sent, of which the next patient on this phone sees noth
 }) => {
   await openMailbox(page);
   await button(page, 'Sent').click();
-  await expect(row(page, 'My sleep diary, week 24')).toBeVisible(); // until then the inbox may be there, with ten rows, too
+  await expect(row(page, 'My sleep diary, week 24')).toBeVisible(); // the inbox, which has ten rows, too, is gone
   const sent = page.locator('kpt-message-list:visible ion-item');
   await expect(sent).toHaveCount(10);
   await expect(async () => {

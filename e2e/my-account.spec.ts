@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
-test.slow(); // each signs in, and fills in a long form
+test.slow(); // each walk signs in, and fills in a long form
 
 const ruth = 'patient-1015';
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
@@ -22,7 +22,7 @@ async function chooseInMenu(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
 }
 
-/** Who acts for somebody else says for whom. */
+/** Signs in, if need be for a `patient`, and opens the account. */
 async function openAccount(page: Page, who = 'ruth', patient?: string, query = ''): Promise<void> {
   await signIn(page, who);
   if (patient) await page.getByText(patient).click();
@@ -90,7 +90,7 @@ test('a save takes along what was changed in the other sections, and opens the o
   await openSection(page, 'Contact information');
   const phone = page.getByLabel('Emergency contact phone');
   await phone.fill('510');
-  await openSection(page, 'Insurance'); // only to look
+  await openSection(page, 'Insurance'); // opened, but not changed
   await save(page).click();
   await expect(heading(page, 'Contact information', true)).toBeVisible();
   await expect(phone).toBeFocused();
@@ -108,10 +108,10 @@ test('a save takes along what was changed in the other sections, and opens the o
   expect(practice.patients[ruth]?.insurances?.[0]?.insuranceMemberId).toBe('HM-1');
   practice.failingPart = null;
 
-  // Who leaves meanwhile waits for all of it, and isn't asked.
+  // A patient who leaves during a save waits until all is saved.
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ruthie');
-  await heading(page, 'Personal details', true).click(); // closed, it is still to be saved
+  await heading(page, 'Personal details', true).click(); // closed, it is saved all the same
   const held = Promise.withResolvers<undefined>();
   await page.route('**/emergency-contacts', async (route) => {
     await held.promise;
@@ -161,7 +161,7 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
     await expect(page.locator('ion-toast')).toContainText(said);
     await expect(city).toHaveValue(typed);
   }
-  practice.failingPart = 'telecoms'; // the third of the four that this section sends
+  practice.failingPart = 'telecoms'; // the third of the four parts that this section saves
   await page.getByLabel('Ext.').first().fill('7');
   const refused = page.waitForResponse((response) => response.status() === 500);
   await save(page).click();
@@ -206,7 +206,7 @@ test('the practice has what the page shows, also after a save that half worked',
   await cancel(page).dblclick();
   await expect(city).toBeVisible();
   held.resolve(undefined);
-  await expect(cancel(page)).toBeHidden(); // nothing is left to ask about
+  await expect(cancel(page)).toBeHidden(); // no change is left to ask about
   expect(saves).toBe(1);
   expect(practice.patients[ruth]).toMatchObject({
     addresses: [{ city: address?.city }, {}],
@@ -275,15 +275,15 @@ test('a record in which nothing was typed counts as unchanged, however full it i
   for (const record of records) {
     practice.patients[ruth] = record;
     await goTo(page, '/app/pages/my-account');
-    await expect(page.locator('kpt-my-account:visible kpt-email-addresses')).toHaveCount(2); // the last section is drawn
+    await expect(page.locator('kpt-my-account:visible kpt-email-addresses')).toHaveCount(2); // the page is drawn
     await openSection(page, 'Insurance');
-    await cancel(page).click(); // asks when any section has changes
+    await cancel(page).click(); // would ask if any section had changes
     await expect(heading(page, 'Insurance', false)).toBeFocused();
     await goTo(page, '/app/pages/dashboard');
     await expect(page).toHaveURL(/dashboard$/);
   }
 
-  // What the record doesn't even name is discarded, too.
+  // Discarding also empties a field that the record doesn't have.
   Object.assign(practice.patients[ruth] ?? {}, { insurances: [{ insuranceName: 'Harbor Mutual' }] });
   await goTo(page, '/app/pages/my-account');
   await openSection(page, 'Insurance');
@@ -311,7 +311,7 @@ test('a new address to sign in with is saved by its code, and shows everywhere',
   await openSection(page, 'Account settings');
   await expect(page.getByLabel('Email you sign in with').last()).toHaveValue('new@example.com');
   await look(page, 'my-account-settings');
-  await page.getByRole('button', { name: 'Change password' }).click(); // without a question: nothing waits for Save
+  await page.getByRole('button', { name: 'Change password' }).click(); // asks nothing, since nothing waits for Save
   await expect(page).toHaveURL(/change-password$/);
   await cancel(page).click();
   await expect(page).toHaveURL(/my-account$/);

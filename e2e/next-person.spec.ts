@@ -10,7 +10,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const home = (page: Page, name: string) => page.getByRole('heading', { name: `Welcome, ${name}` });
 const signInHeading = (page: Page) => page.getByRole('heading', { name: 'Sign in' });
 
-/** What Maya may have open when she puts the phone down; and what Ruth answers where something was typed. */
+/** What Maya may leave open on the phone, and how Ruth answers if something was typed there. */
 const leftOpen: readonly [what: string, leave: (page: Page) => Promise<void>, answer?: string][] = [
   [
     'the question before a payment',
@@ -25,7 +25,7 @@ const leftOpen: readonly [what: string, leave: (page: Page) => Promise<void>, an
     async (page) => {
       await goTo(page, '/app/pages/messages');
       await page.getByRole('button', { name: 'Your question about sleep' }).click();
-      await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
+      await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread has loaded
       await press(page, 'Reply');
       await page.getByRole('textbox', { name: 'Message' }).fill('Only for my doctor');
     },
@@ -92,7 +92,7 @@ test('nobody finds a session open that was left alone without a connection', asy
   await signIn(page, 'maya');
   await expect(home(page, 'Maya')).toBeVisible();
   await setOffline(page, true);
-  // The clock tells of requests that the line took with it, and runs on.
+  // `fastForward` fails for requests that the connection took along, but moves the clock.
   for (const time of [285_000, 15_000]) await page.clock.fastForward(time).catch(() => undefined);
   await setOffline(page, false);
   await expect(signInHeading(page)).toBeVisible();

@@ -5,7 +5,7 @@ import { expect, fillIn, look, signIn, test } from './walk.ts';
 
 type Persona = 'patient' | 'guardian';
 
-/** The questions on the screen, in the words of a language. */
+/** Ways to answer the questions, in one language. */
 function questions(page: Page, texts: typeof english, persona: Persona) {
   const { app, onboarding } = texts;
   const next = page.getByRole('button', { name: app.NEXT, exact: true });
@@ -14,7 +14,7 @@ function questions(page: Page, texts: typeof english, persona: Persona) {
     next,
     begin: (step: 'START' | 'CONTINUE') =>
       page
-        .locator('kpt-progress-steps') // in Vietnamese the question before has a button of that name
+        .locator('kpt-progress-steps') // in Vietnamese the question before has such a button, too
         .getByRole('button', { name: onboarding.buttons[persona][step] })
         .click(),
     type: (label: string, text: string) => page.getByRole('textbox', { name: label }).first().fill(text),
@@ -34,7 +34,6 @@ function questions(page: Page, texts: typeof english, persona: Persona) {
   };
 }
 
-/** From the first page to the last one. */
 async function answerAll(page: Page, texts: typeof english, persona: Persona, birthday: () => Promise<void>) {
   const { 'personal-details': about, 'contact-information': contact, 'email-addresses': email } = texts.onboarding;
   const { begin, type, choose, answer } = questions(page, texts, persona);
@@ -111,7 +110,7 @@ const answered = {
   emergencyContact: { name: 'Linh Tran', phone: '(408) 555-0177' },
 };
 
-/** Zoe's day of birth isn't known: she chooses the one that the picker offers. */
+/** The practice doesn't know Zoe's birth date: she takes the one that the picker offers. */
 for (const { who, uid, persona, texts, locale, timezoneId } of [
   { who: 'zoe', uid: 1014, persona: 'patient', texts: english, locale: 'en-US', timezoneId: 'Pacific/Honolulu' },
   { who: 'zoe', uid: 1014, persona: 'patient', texts: vietnamese, locale: 'vi-VN', timezoneId: 'Pacific/Auckland' },
@@ -138,7 +137,7 @@ for (const { who, uid, persona, texts, locale, timezoneId } of [
       await expect(page.getByRole('heading', { level: 1 })).toHaveText(
         texts.onboarding.steps['top-title'][persona].PERSONAL_DETAILS,
       );
-      // The settings are known by now.
+      // The app has loaded the settings by now.
       await page.route('**/practice-configurations', (route) => route.abort());
       await answerAll(page, texts, persona, async () => {
         await page.getByRole('button', { name: texts.app.DONE }).click();
@@ -317,7 +316,7 @@ test('a patient proves the address to sign in with, and finds every answer at th
   Object.assign(tom ?? {}, { isEmailVerified: false });
   Object.assign(record, { personalDetails: { ...record.personalDetails, ...answered.personalDetails } });
   record.personalDetails?.races?.forEach((race) => (race.isChecked = race.raceType === 'Asian'));
-  // The question before the first page is passed over; the answer of the sign-in itself stays.
+  // Skips the email check before the first page. The sign-in itself still gets the true answer.
   let asked = 0;
   await page.route('**/portal-account', (route) =>
     ++asked === 1 ? route.continue() : route.fulfill({ json: { isEmailVerified: true } }),

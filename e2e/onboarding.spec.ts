@@ -77,7 +77,8 @@ test('a card is kept once, though the code of the next page doesn’t come at fi
 });
 
 test('every other address of the questions leads to the open one, and what was typed stays', async ({ page }) => {
-  await page.route('**/billing-info', (route) => route.fulfill({ status: 500 })); // then everything is typed
+  // Keeps the form from being filled in.
+  await page.route('**/billing-info', (route) => route.fulfill({ status: 500 }));
   await begin(page);
   await expect(heading(page, 'Next: a card on file')).toBeVisible();
   await page.goBack();
@@ -127,7 +128,7 @@ test('who is signed out because the questions can’t be had reads why', async (
 test('after a session that the practice has ended no open question is passed over', async ({ page, practice }) => {
   await begin(page);
   await button(page, 'Continue').click();
-  await expect(page.getByLabel('City')).toHaveValue('San Jose'); // else the address, still on its way, ends the session first
+  await expect(page.getByLabel('City')).toHaveValue('San Jose'); // no request of the page is left to end the session
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
   await button(page, 'Skip this step').click();
@@ -136,7 +137,7 @@ test('after a session that the practice has ended no open question is passed ove
   await expect(heading(page, 'Next: a card on file')).toBeVisible();
   expect(isComplete(practice)).toBe(false);
 
-  practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? [])); // added elsewhere meanwhile
+  practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? [])); // on another device
   await button(page, 'Continue').click();
   await expect(heading(page, 'Thank you')).toBeVisible();
 });

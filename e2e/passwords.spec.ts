@@ -6,7 +6,7 @@ test('who has forgotten the password signs in by a mailed link', async ({ page, 
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
   await page.getByRole('button', { name: 'I forgot my password' }).click();
-  const forgotten = page.locator('kpt-forgot-password'); // the page before it looks much the same
+  const forgotten = page.locator('kpt-forgot-password'); // the page before has the same fields
   await forgotten.getByLabel('Email').fill('maya@example.com');
   await forgotten.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
@@ -16,7 +16,7 @@ test('who has forgotten the password signs in by a mailed link', async ({ page, 
 });
 
 test('who remembers the password before the link is mailed stays at signing in', async ({ page }) => {
-  await page.route('**/send-email-login-token', () => undefined); // no answer yet
+  await page.route('**/send-email-login-token', () => undefined); // never answers
   await page.goto('/login/forgot-password');
   await page.getByLabel('Email').fill('maya@example.com');
   const sent = page.waitForRequest('**/send-email-login-token');

@@ -31,7 +31,8 @@ test('part of the balance, with a card on file; the same again is asked about', 
 
   await amount(page).click();
   await page.keyboard.type('45,50');
-  for (const key of ['ArrowLeft', 'ArrowLeft', 'Backspace']) await page.keyboard.press(key); // the point stays
+  // The decimal point can't be deleted.
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'Backspace']) await page.keyboard.press(key);
   await expect(amount(page)).toHaveValue('$45.50');
   await expect(payment(page)).not.toContainText('full balance');
   await press(page, 'Pay $45.50');
@@ -72,7 +73,7 @@ test('with new cards: one is used once, one is kept, and then has another addres
     await press(page, `Pay $${sum}.00`);
     await press(page, 'Yes, pay now');
     await press(page, 'All done');
-    await press(page, 'Close'); // the question how it went
+    await press(page, 'Close'); // closes the question about how it went
   };
   const enterCard = async () => {
     await press(page, 'Add a card to pay with');
@@ -94,7 +95,7 @@ test('with new cards: one is used once, one is kept, and then has another addres
   await look(page, 'payment-new-card');
   await page.route(/payment-cards$/, async (route) => {
     if (route.request().method() === 'POST') await route.fetch();
-    await route.abort(); // nobody hears that the card is on file
+    await route.abort(); // the card is kept, but the app gets no answer
   });
   await amount(page).fill('21');
   const failToPay = async () => {
@@ -106,7 +107,7 @@ test('with new cards: one is used once, one is kept, and then has another addres
   await expect(page.getByText('We couldn’t load your cards')).toBeVisible();
   await page.unroute(/payment-cards$/);
   await press(page, 'Try again');
-  practice.paymentTrouble = 'refused'; // the card is on file by then, and another try keeps it once
+  practice.paymentTrouble = 'refused'; // the card is on file by now, and isn't added again
   await failToPay();
   practice.paymentTrouble = null;
   await pay('21');
@@ -141,7 +142,7 @@ test('what goes wrong is told as it is, and nobody pays twice', async ({ page, p
   await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
 
   practice.paymentTrouble = 'refused';
-  cards.shift(); // deleted elsewhere: the next try is with another one
+  cards.shift(); // deleted on another device: the next try is with another card
   await press(page, 'Pay $145.00');
   await press(page, 'Yes, pay now');
   await expect(page.locator('ion-toast')).toHaveText(/Nothing was paid/);
@@ -186,7 +187,7 @@ test('who touches both answers at once is back on the page, and nothing is paid'
   expect(receipts).toHaveLength(before + 1);
 });
 
-/** Holds such requests until the answer is called. */
+/** Holds requests back until the returned function is called. */
 async function hold(page: Page, request: RegExp): Promise<() => void> {
   const { promise, resolve } = Promise.withResolvers<null>();
   await page.route(request, (route) => promise.then(() => route.continue()));
@@ -255,7 +256,7 @@ for (const end of ['the phone sleeps', 'the practice ends the session'])
 
     await page.getByRole('button', { name: 'Use my password' }).click();
     await fillIn(page, 'maya');
-    if (!end.includes('phone')) await press(page, 'Don’t allow'); // a refused session forgets that this was asked
+    if (!end.includes('phone')) await press(page, 'Don’t allow'); // asked again: a refused session forgets the answer
     await expect(page).toHaveURL(/dashboard$/);
     await page.getByRole('button', { name: 'Menu' }).click();
     await page.getByRole('button', { name: 'Log out' }).click();
@@ -299,7 +300,8 @@ test.describe('before the check-in', () => {
       practice.appointments[maya]?.splice(1);
       const { receipts = [] } = practice.billing[maya] ?? {};
       const before = receipts.length;
-      Object.assign(practice.appointments[maya]?.[0] ?? {}, { recurrencePattern: 'Weekly' }); // the payment changes its rid
+      // Paying for one of a series changes its rid.
+      Object.assign(practice.appointments[maya]?.[0] ?? {}, { recurrencePattern: 'Weekly' });
       await signIn(page, 'maya');
       if (view !== 'modal over home') {
         await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
@@ -366,7 +368,7 @@ test.describe('before the check-in', () => {
   }) => {
     const [visit] = practice.appointments[maya] ?? [];
     if (!visit) throw new Error('Maya has no appointment');
-    // A new series beside the old one.
+    // Two weekly series at the same time.
     const series = [4000, 5000].map((rid) => ({ ...visit, rid, recurrencePattern: 'Weekly' }));
     practice.appointments[maya] = series;
     Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });

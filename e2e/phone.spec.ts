@@ -6,7 +6,7 @@ import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
     test.use({ system });
-    test.slow(); // long ways on a busy machine
+    test.slow(); // long walks on a busy machine
 
     test('signs in by face or finger, and mailed links open their pages', async ({ page, phone, baseURL }) => {
       const kept = new Map<unknown, unknown>();
@@ -20,14 +20,14 @@ for (const system of ['android', 'ios'] as const) {
       const allow = page.getByRole('button', { name: 'Allow', exact: true });
       await expect(allow).toBeVisible();
       const link = (path: string) => `${baseURL ?? ''}/zuna/${path}`;
-      await phone.report('App.appUrlOpen', { url: link('message') }); // waits for the answer
+      await phone.report('App.appUrlOpen', { url: link('message') }); // waits until the question is answered
       await allow.click();
       await expect(page).toHaveURL('/app/pages/messages');
 
       await page.goto('/login/login');
       await expect(page).toHaveURL(/dashboard$/);
       expect(phone.count('NativeBiometric.getSecureData')).toBe(1);
-      expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // else the app keeps its tokens as a browser does
+      expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // tokens are in the phone's database
       await phone.report('App.appUrlOpen', { url: link('billing') });
       await expect(page).toHaveURL('/app/pages/billing');
 
@@ -51,7 +51,8 @@ for (const system of ['android', 'ios'] as const) {
         const options = { filePath: `file:///data/ZUNA/${file}`, contentType: 'application/pdf' };
         await expect.poll(() => phone.calls).toContainEqual({ name: 'FileOpener.open', options });
         const written = phone.calls.findLast(({ name }) => name === 'Filesystem.writeFile');
-        expect(written?.options).toMatchObject({ path: `/ZUNA/${file}`, data: expect.stringMatching(/^JVBERi/) }); // "%PDF-"
+        // Begins with "%PDF-", in Base64.
+        expect(written?.options).toMatchObject({ path: `/ZUNA/${file}`, data: expect.stringMatching(/^JVBERi/) });
       }
     });
 
@@ -97,7 +98,8 @@ for (const system of ['android', 'ios'] as const) {
       await consent.check();
       await follow('message');
       await expect(question).toBeVisible();
-      await phone.report('CapgoInAppBrowser.messageFromWebview', { id: 'web page', action: 'close' }); // it was on its way
+      // The form's last message arrives only now.
+      await phone.report('CapgoInAppBrowser.messageFromWebview', { id: 'web page', action: 'close' });
       await expect(page).toHaveURL('/app/pages/messages');
       await expect(question).toHaveCount(0);
     });
@@ -161,7 +163,7 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await expect(question).toBeVisible();
   expect(phone.count('App.exitApp')).toBe(1);
 
-  await page.goto('/'); // whoever has signed in lately begins on the second page
+  await page.goto('/'); // starts on the second page after a recent sign-in
   await expect(usePassword).toBeVisible();
   await phone.pressBack();
   await expect.poll(() => phone.count('App.exitApp')).toBe(2);
@@ -284,7 +286,7 @@ test('who comes back to the mailbox, or by a link, sees what is new; a link else
   await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
   const news = page.getByRole('button', { name: 'How are you?' });
   writeToEverybody();
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // it was put away
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the patient comes back
   await expect(news).toHaveCount(1);
   await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
   writeToEverybody();
@@ -320,7 +322,7 @@ test('a link waits for a message on its way, and for a card that is being entere
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/messages');
   await page.getByRole('button', { name: 'Your question about sleep' }).click();
-  await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread is there
+  await expect(page.getByRole('button', { name: 'Breathing.pdf' })).toBeVisible(); // the thread has loaded
   await press('Reply');
   await page.getByRole('textbox', { name: 'Message' }).fill('Thank you.');
   const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
@@ -351,11 +353,11 @@ test('a phone that has slept for an hour signs out, and the link that woke it st
   await page.clock.install();
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
-  await page.clock.setSystemTime(Date.now() + 3_600_000); // no timer has run meanwhile
+  await page.clock.setSystemTime(Date.now() + 3_600_000); // the phone slept: no timer has run
   await page.evaluate(() => document.dispatchEvent(new Event('resume')));
   await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
   await expect(page).toHaveURL('/login/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
-  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page that slides out has one, too
   await fillIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/messages');
 });

@@ -13,12 +13,12 @@ type Answers = Record<string, unknown>;
 export interface Phone {
   /** What the app has asked the plugins for, by "Plugin.method". */
   readonly calls: { readonly name: string; readonly options: unknown }[];
-  /** A walk may change them. What isn't named here answers nothing. */
+  /** By "Plugin.method"; what isn't named answers nothing. A walk may change them. */
   readonly answers: Answers;
   count(name: string): number;
-  /** Something happens on the phone: "App.appUrlOpen". */
+  /** Sends the app an event of a plugin, such as "App.appUrlOpen". */
   report(event: string, data: unknown): Promise<void>;
-  /** What lies over the app as a window of its own. It hears the back key first, unless it is hidden. */
+  /** The web page in a window over the app. It gets the back key first, unless it is hidden. */
   readonly webPage: OpenWebViewOptions | undefined;
   pressBack(): Promise<void>;
 }
@@ -27,7 +27,7 @@ const agents = {
   android: 'Mozilla/5.0 (Linux; Android 15; Pixel 7) Chrome/130.0.0.0 Mobile',
   ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
 };
-/** A phone that can tell its owner by a finger or, on iOS, a face, and has allowed what it was asked for. */
+/** The answers of a phone with biometrics: a fingerprint, or on iOS a face. */
 const phones: Record<System, Answers> = {
   android: {
     'Device.getInfo': { operatingSystem: 'android', osVersion: '15', model: 'Pixel 7' },
@@ -40,7 +40,7 @@ const phones: Record<System, Answers> = {
     'NativeBiometric.isAvailable': { isAvailable: true, strongBiometryIsAvailable: true, biometryType: 2 },
   },
 };
-/** No plugin tells how far Android has moved the page; the camera lies in the same view, so that 0 is right. */
+/** Without it the app takes 0 as Android's margin, which is right: the camera lies in the same view. */
 const mayBeRefused = ['AndroidInsets.getAppliedMargins'];
 
 /**
@@ -71,7 +71,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         });
         await report('CapgoInAppBrowser.closeEvent', { id: 'web page' });
       };
-      /** Hidden, the page goes on and keeps what was typed. */
+      /** The page runs on while it is hidden. */
       const hideWebPage = (isHidden: boolean) => async () => {
         if (!webPage) throw new Error('WebView is not initialized');
         await frame.evaluate((window, isHidden) => window.toggleAttribute('hidden', isHidden), isHidden);
@@ -121,7 +121,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
   ],
 });
 
-/** The link by which the practice's mail signs somebody in, once. */
+/** A link as in the practice's mail: it signs somebody in, once. */
 export function linkFor(name: string, { users, linkKeys }: typeof state, address = ''): string {
   const key = `key-of-${name}`;
   const user = users.find(({ email }) => email === `${name}@example.com`);
@@ -157,7 +157,7 @@ function database(system: System): Answers {
   };
 }
 
-/** Above all that the app shows, also its questions. The page speaks to the app as it does on a phone. */
+/** Shows a web page above all else, alerts included. It talks to the app as on a phone. */
 function coverWithPage(url: string): void {
   const frame = document.createElement('iframe');
   Object.assign(frame, { src: url, title: 'web page' });

@@ -7,10 +7,7 @@ declare global {
   }
 }
 
-/**
- * A page as others build them, with our elements on it: a sign-in page brings these three seconds after it is shown, and
- * makes way for plain HTML.
- */
+/** Places HTML with our elements on an empty page. A sign-in page defines them three seconds after it is shown. */
 export async function place(page: Page, html: string): Promise<void> {
   await page.clock.install();
   await page.goto('/login/email-sent');
@@ -33,15 +30,15 @@ export async function place(page: Page, html: string): Promise<void> {
   }, html);
 }
 
-/** The example that hosts are given. */
+/** Places the example from the README for hosts. */
 export async function placeExample(page: Page): Promise<void> {
   const text = readFileSync('src/app/data-controls/README.md', 'utf8');
   await place(page, '');
   await page.evaluate(`(async () => { ${/```js\n(.*?)```/s.exec(text)?.[1] ?? ''} })()`);
 }
 
-/** What the elements have told: id, event and detail. */
+/** The elements' events: id, name and detail. */
 export const readTold = (page: Page) => page.evaluate(() => window.told);
 
-/** The same, and begins anew. */
+/** The same, and forgets them. */
 export const takeTold = (page: Page) => page.evaluate(() => window.told.splice(0));

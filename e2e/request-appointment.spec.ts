@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
 
-// A free time is what the practice's clock will show, wherever the phone is.
+// Free times are in the practice's time zone, wherever the phone is.
 test.use({ timezoneId: 'Pacific/Honolulu' });
 
 const firstSlot = (page: Page) => page.locator('kpt-available-appointment-list ion-item').first();

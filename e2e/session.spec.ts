@@ -41,11 +41,11 @@ test('the token service is down while a patient types: nothing is lost, and the 
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Your password is changed.')).toBeVisible();
 
-  await page.goto('/login/login'); // asks for the face by itself
+  await page.goto('/login/login'); // signs in by face without a tap
   await expect(page).toHaveURL(dashboard);
 });
 
-/** After five minutes without a touch, and a question. */
+/** Waits five minutes without a touch; the app asks before. */
 async function expectToBeSignedOut(page: Page): Promise<void> {
   await page.clock.fastForward(285_000);
   await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
@@ -107,7 +107,7 @@ test('an ordinary sign-out is no error', async ({ page }) => {
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Log out' }).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-  await page.waitForTimeout(500); // what was still under way has ended
+  await page.waitForTimeout(500); // open requests have ended by then
   expect(errors).toEqual([]);
 });
 
@@ -134,7 +134,7 @@ test('a refused session leaves nothing of the patient on the phone for the next 
   await signInAndAllowFace(page);
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
-  await goTo(page, '/app/pages/appointments'); // what home still asks for may end the session before
+  await goTo(page, '/app/pages/appointments'); // home's requests may have ended the session already
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   const left = await kept(page);
   expect(Object.keys(left).filter((name) => !name.startsWith('device_'))).toEqual(['user_1001_patient-count']);

@@ -33,7 +33,7 @@ test('a mailed link is only blamed when it is no good', async ({ page, practice 
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
-/** The script with the code of a component. */
+/** Matches the script with a component's code. */
 function codeOf(selector: string): (url: URL) => boolean {
   const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
   const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(selector));
@@ -55,7 +55,7 @@ for (const [name, nextPage] of [
     await page.unroute(code);
     await page.getByRole('button', { name: 'Try again' }).click();
     await expect(page.locator(nextPage)).toBeVisible();
-    await expect(page.locator('ion-alert')).toHaveCount(0); // a restart, which would cost the link, wasn't offered
+    await expect(page.locator('ion-alert')).toHaveCount(0); // no restart, which would use up the link
   });
 }
 
@@ -81,7 +81,7 @@ test('who turns back during a sign-in is not signed in, and nothing follows', as
   const question = page.getByRole('button', { name: 'Don’t allow' });
   await expect(question).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible(); // the first page leads on to it
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible(); // the first page leads on to this one
   await expect(question).toHaveCount(0);
   await expectSignedOut(page);
 });
@@ -123,7 +123,7 @@ test('whoever waits for an answer gets words', async ({ page }) => {
 });
 
 test('so does who verifies an email address, until the next try', async ({ page, practice }) => {
-  const soon = { timeout: 5000 }; // by themselves they go after ten seconds
+  const soon = { timeout: 5000 }; // these messages stay for ten seconds
   await signIn(page, 'eva');
   await failOnce(page, '**/portal-verifications-email', 404);
   await page.getByRole('button', { name: 'Verify my email' }).click();

@@ -24,7 +24,7 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   const locked = page.getByText('This account is locked for now.');
   await expect(locked).toBeVisible();
   const answer = page.waitForResponse(/get-token/);
-  await fillIn(page, 'frank'); // the right one doesn't help any more
+  await fillIn(page, 'frank'); // the right password doesn't help any more
   await answer;
   await expect(locked.last()).toBeVisible();
 });
@@ -114,11 +114,11 @@ test('somebody with two practices turns back, then picks one', async ({ page, pr
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await goTo(page, '/app/pages/dashboard');
   await expect(page).toHaveURL(/\/login\?returnUrl/);
-  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page that slides out has one, too
   await fillIn(page, 'sam');
   const choice = page.getByRole('button', { name: /Juniper Clinic/ });
   await expect(choice).toBeVisible();
-  await goTo(page, '/app/pages/billing'); // a link leads into no account that nobody has chosen
+  await goTo(page, '/app/pages/billing'); // links open no account before one is chosen
   await expect(page).toHaveURL('/login/select-account');
   await choice.click();
   await expect(page).toHaveURL(dashboard);
@@ -131,8 +131,8 @@ test('new terms are declined, then accepted', async ({ page, practice }) => {
   await expect(page.getByRole('heading', { name: 'Our terms of use have changed' })).toBeVisible();
   await look(page, 'terms');
   await page.getByRole('button', { name: 'Decline' }).click();
-  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page before is still leaving
-  await expect(page.locator('ion-toast')).toHaveCount(0); // the practice has refused nobody
+  await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page that slides out has one, too
+  await expect(page.locator('ion-toast')).toHaveCount(0); // declining is no error
   await fillIn(page, 'maya');
   await page.getByRole('button', { name: 'Accept' }).click();
   await expect(page).toHaveURL(dashboard);

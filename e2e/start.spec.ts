@@ -52,8 +52,8 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await page.locator('kpt-login-landing ion-button.button-solid').click({ force: true });
   await expect.poll(() => requests.length).toBe(1);
   await requests[0]?.abort();
-  await expect.poll(() => requests.length).toBe(2); // it is asked for again
-  await expect(page).toHaveURL('/login'); // what isn't seen yet can't be tapped
+  await expect.poll(() => requests.length).toBe(2); // the dictionary is requested again
+  await expect(page).toHaveURL('/login'); // an invisible button can't be tapped
   await expect(app).toHaveCSS('opacity', '0');
   await requests[1]?.continue();
   await expect(app).toHaveCSS('opacity', '1');
@@ -64,11 +64,11 @@ test('after a new release an old page offers to start again', async ({ page }) =
   let isReleased = false;
   await page.route(/chunk-.*\.js/, (route) => (isReleased ? route.fulfill({ status: 404 }) : route.continue()));
   await page.goto('/');
-  isReleased = true; // the code of the next page is fetched as soon as the first one is there
+  isReleased = true; // now, since the next page's code loads right after the first page
   const signIn = page.getByRole('button', { name: 'Sign in' });
   await expect(signIn).toBeVisible();
   const asked = page.waitForEvent('dialog');
-  const tap = signIn.click(); // ends with the question
+  const tap = signIn.click(); // ends when the dialog is answered
   const question = await asked;
   expect(question.message()).toContain('This part couldn’t be loaded');
   isReleased = false;
@@ -76,6 +76,6 @@ test('after a new release an old page offers to start again', async ({ page }) =
   await question.accept();
   await tap;
   await started;
-  // On the first page, or already on the one that was asked for.
+  // On the first page, or already on the next one.
   await expect(signIn.or(page.getByRole('button', { name: 'Use my password' })).first()).toBeVisible();
 });

@@ -9,14 +9,14 @@ const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena 
 const joinNow = (page: Page) => page.getByRole('button', { name: 'Join now' });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-/** Visits can't be opened until the answer is called. */
+/** Lets no visit open until the returned function is called. */
 async function breakVisits(page: Page): Promise<() => Promise<void>> {
   const visit = /\/sessions\/[^/]+$/;
   await page.route(visit, (route) => route.abort());
   return () => page.unroute(visit);
 }
 
-/** What the app and the hub tell each other; a line is open once the app has greeted on it. */
+/** Counts what the app and the hub send each other; "protocol" opens a connection. */
 function listen(page: Page) {
   const [sent, received]: [string[], string[]] = [[], []];
   page.on('websocket', (line) => {
@@ -31,7 +31,7 @@ function listen(page: Page) {
   };
 }
 
-/** The sandbox's own page, where a person plays the provider. */
+/** Plays the provider on the sandbox's own page. */
 async function pressInPractice(page: Page, name: string): Promise<void> {
   const { protocol, hostname, port } = new URL(page.url());
   const practice = await page.context().newPage();
@@ -62,14 +62,14 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   startVisit(maya);
   await expect(banner(page)).toBeVisible();
   await look(page, 'visit-started-while-writing');
-  await page.touchscreen.tap(8, 500); // beside the question
+  await page.touchscreen.tap(8, 500); // outside the question
   const mend = await breakVisits(page);
   await joinNow(page).click();
   await expect(banner(page)).toContainText('We couldn’t open your visit. Please try again.');
   await look(page, 'visit-not-opened-while-writing');
   await mend();
   await joinNow(page).click();
-  await press(page, 'Yes'); // save it as a draft
+  await press(page, 'Yes'); // saves the message as a draft
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 

@@ -7,7 +7,7 @@ import { serve } from '../tools/serve.ts';
 
 export { expect };
 
-/** Each worker has the app and a practice of its own, in its own process; each walk a fresh day there. */
+/** Each worker has an app and a practice of its own; each walk begins with a fresh day. */
 export const test = base.extend<{ practice: typeof state }, { address: string }>({
   address: [
     async ({}, use, { parallelIndex }) => {
@@ -27,7 +27,7 @@ export const test = base.extend<{ practice: typeof state }, { address: string }>
   ],
 });
 
-/** Walks of another checkout may have taken the port, or the practice's a hundred above it. */
+/** The ports may be taken by the walks of another checkout: then tries the next ones. */
 async function openBoth(port: number): Promise<{ port: number; servers: Server[] }> {
   const servers = await Promise.allSettled([serve('dist/sandbox', port), openPractice(port + 100)]);
   const open = servers.flatMap((server) => (server.status === 'fulfilled' ? [server.value] : []));
@@ -37,20 +37,20 @@ async function openBoth(port: number): Promise<{ port: number; servers: Server[]
   return openBoth(port + 200);
 }
 
-/** The first of these zones where midnight isn't near: what starts in ten minutes must be of today. */
+/** The first of these time zones where it isn't past 11 PM: a visit in ten minutes must still be today. */
 export const awake = (...timeZones: string[]) =>
   timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
 
-/** A picture and no accessibility violation, but for the rules that a page breaks on purpose: how every walk ends. */
+/** Takes a picture and checks accessibility, but for the rules that a page breaks on purpose: the end of every walk. */
 export async function look(page: Page, name: string, ...broken: string[]): Promise<void> {
-  // Ionic draws each of its parts when its code has come.
+  // Waits until Ionic has loaded and drawn all visible parts.
   await page.waitForFunction(() => {
     const parts = [...document.querySelectorAll('ion-app *')].filter(({ tagName }) => tagName.startsWith('ION-'));
     return parts.every((part) => part.classList.contains('hydrated') || !part.checkVisibility());
   });
-  // Animations go on: one that Ionic has stopped holds a sheet in its place.
+  // Lets animations run: a paused one holds Ionic's sheets in place.
   await page.screenshot({ path: `dist/looks/${name}.png` });
-  // A button that is just becoming ready has colors in between.
+  // Waits, since a button that is just becoming ready has colors in between.
   await expect.poll(() => violations(page, broken)).toEqual([]);
 }
 
@@ -73,22 +73,22 @@ async function violations(page: Page, broken: readonly string[]): Promise<string
 /** Goes to another address inside the app, as a tap would: a reload would sign out. */
 export async function goTo(page: Page, address: string): Promise<void> {
   await page.evaluate((to) => {
-    const { ɵrouterPageId: place = 0 } = history.state as { ɵrouterPageId?: number }; // the router counts the pages
+    const { ɵrouterPageId: place = 0 } = history.state as { ɵrouterPageId?: number }; // the router numbers the pages
     history.pushState({ ɵrouterPageId: place + 1 }, '', to);
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
 }
 
-/** Takes the line away or gives it back. */
+/** Cuts the browser's connection, or brings it back. */
 export async function setOffline(page: Page, isOffline: boolean): Promise<void> {
   await page.context().setOffline(isOffline);
-  // On a machine without a network the browser was offline before, and tells the page nothing.
+  // Tells the page where the browser doesn't: on a machine without a network it was offline before.
   await page.evaluate((isOffline) => {
     if (navigator.onLine === isOffline) dispatchEvent(new Event(isOffline ? 'offline' : 'online'));
   }, isOffline);
 }
 
-/** One of the sandbox's people signs in by password, and doesn't want to do it by face. */
+/** Signs in one of the sandbox's people by password, and declines biometrics. */
 export async function signIn(page: Page, name: string): Promise<void> {
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
@@ -98,13 +98,13 @@ export async function signIn(page: Page, name: string): Promise<void> {
 
 export async function fillIn(page: Page, name: string, password = name): Promise<void> {
   const email = page.getByLabel('Email');
-  await expect(email).toHaveCount(1); // the page before, which may ask for it, too, has gone
+  await expect(email).toHaveCount(1); // the page before, which may have this field, too, is gone
   await email.fill(`${name}@example.com`);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
-/** On the settings screen. */
+/** Needs the settings screen. */
 export async function chooseVietnamese(page: Page): Promise<void> {
   await page.locator('ion-select').click();
   await page.getByRole('radio', { name: 'Tiếng Việt' }).click();

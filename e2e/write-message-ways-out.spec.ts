@@ -7,7 +7,7 @@ const body = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const editor = (page: Page) => page.locator('kpt-message-editor');
 const question = (page: Page) => page.locator('ion-alert');
 
-/** While the editor still moves, it can't be swiped: people try again. */
+/** Swipes the editor away, again if it was still moving. */
 const swipe = (page: Page) =>
   expect(async () => {
     await page.mouse.move(195, 60);
@@ -42,7 +42,7 @@ for (const [device, viewport, ways] of [
       test.slow();
       const mailbox = practice.mailboxes['patient-1001'];
       const draft = mailbox?.threads.flatMap(({ messages }) => messages).find((message) => message.draft);
-      draft?.to.push(mailbox?.contacts[0] ?? null); // else the editor asks for somebody first
+      draft?.to.push(mailbox?.contacts[0] ?? null); // a recipient, so that the editor asks for none
       await signIn(page, 'maya');
       await expect(page).toHaveURL('/app/pages/dashboard');
       await goTo(page, '/app/pages/messages');

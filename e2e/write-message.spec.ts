@@ -36,7 +36,7 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   test.slow();
   await openMailbox(page);
   await row(page, 'Your question about sleep').click();
-  await page.route(/\/contacts$/, (route) => route.abort()); // whom an answer goes to is clear
+  await page.route(/\/contacts$/, (route) => route.abort()); // an answer needs no list of contacts
   await button(page, 'Reply').click();
   await button(page, 'Back').click();
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
@@ -166,13 +166,14 @@ test('what the practice has refused or received says so', async ({ page, practic
   await button(page, 'Drafts').click();
   await expect(row(page, 'My sleep diary')).toBeVisible();
   const draft = threads.flatMap(({ messages }) => messages).find((message) => message.draft);
-  Object.assign(draft ?? {}, { draft: false, sent: draft?.modified }); // and whoever sent it heard no answer
+  Object.assign(draft ?? {}, { draft: false, sent: draft?.modified }); // sent, though the app heard no answer
   await row(page, 'My sleep diary').click();
   await expect(page.getByText('Your message is sent.')).toBeVisible();
   await expect(row(page, 'My sleep diary')).toHaveCount(0);
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
 
-  for (const thread of threads) thread.messages = thread.messages.filter((message) => !message.draft); // elsewhere
+  // Deleted on another device.
+  for (const thread of threads) thread.messages = thread.messages.filter((message) => !message.draft);
   await row(page, 'No subject').click();
   await expect(page.getByText('This draft isn’t there any more.')).toBeVisible();
   await expect(row(page, 'No subject')).toHaveCount(0);
@@ -187,7 +188,7 @@ test('a long message is saved while it is written, and nobody waits for a save t
   await beginReply(page);
   await expect(body(page)).toBeFocused();
   const draft = () => findReply(practice);
-  /** Without a pause of ten seconds. */
+  /** Types for twelve seconds without a pause of ten. */
   const write = async (text: string) => {
     await page.keyboard.type(text);
     await page.clock.runFor(6000);
@@ -232,7 +233,7 @@ test('what is written after a message was sent, and nobody here knew, is a messa
   await look(page, 'messages-sent-before');
 
   await expect.poll(() => findReply(practice)?.content).toBe('Thank you. Please call me.');
-  Object.assign(findReply(practice) ?? {}, { draft: false }); // on another device
+  Object.assign(findReply(practice) ?? {}, { draft: false }); // sent on another device
   await attach(page, 'Diary.pdf');
   await expect.poll(() => findReply(practice)?.attachments).toMatchObject([{ fileName: 'Diary.pdf' }]);
   await body(page).fill('Thank you. Please call me today.');
@@ -289,7 +290,7 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await beginReply(page);
   const draft = () => findReply(practice);
   const hasArrived = (text: string) => expect.poll(() => draft()?.content, { timeout: 8000 }).toBe(text);
-  /** What was typed before is saved first: ten seconds are left until this is saved by itself. */
+  /** Types ten seconds after the last save, so that ten are left before the app saves this. */
   const write = async (text: string) => {
     await page.clock.runFor(10_000);
     await body(page).fill(text);
