@@ -12,16 +12,16 @@ import {
 import type { NgElementStrategy, NgElementStrategyEvent } from '@angular/elements';
 import { Subject } from 'rxjs';
 
-/** An element that is only moved keeps its component. */
+/** In milliseconds: an element that is back on the page by then was only moved, and keeps its component. */
 const timeToMove = 10;
 
 /**
- * The life of a component behind an element. Angular's own leaves an element empty that comes back after a while; here it
- * gets a new component with the same inputs and content.
+ * Creates and destroys the component behind an element. Angular's own strategy leaves an element empty that is taken
+ * from the page and put back later; this one gives it a new component with the same inputs and content.
  */
 export class ComponentStrategy implements NgElementStrategy {
   readonly events = new Subject<NgElementStrategyEvent>();
-  /** What the page has set, by the name of the property. */
+  /** What the page has set, by property name. */
   private readonly inputs = new Map<string, unknown>();
   private readonly mirror;
   private component: ComponentRef<unknown> | null = null;
@@ -58,7 +58,8 @@ export class ComponentStrategy implements NgElementStrategy {
 
   setInputValue(name: string, value: unknown): void {
     this.inputs.set(name, value);
-    // Angular passes over a value that it has set before, though the component may have changed it since.
+    // Sets the present value first: Angular ignores a value equal to the last one it set, even if the component has
+    // changed it since.
     this.component?.setInput(this.toPublicName(name), this.readInput(name));
     this.component?.setInput(this.toPublicName(name), value);
   }
@@ -76,7 +77,7 @@ export class ComponentStrategy implements NgElementStrategy {
       projectableNodes: this.content,
     });
     for (const [name, value] of this.inputs) component.setInput(this.toPublicName(name), value);
-    // Without one of the page's, what is typed is in the control that the component brings along: it stays, too.
+    // Keeps the component's own form control, and with it what was typed, for the next component of this element.
     const ownControl = (component.instance as { control?: unknown }).control;
     if (!this.inputs.has('control') && ownControl) this.inputs.set('control', ownControl);
     for (const { propName, templateName } of this.mirror?.outputs ?? []) {
@@ -94,7 +95,7 @@ export class ComponentStrategy implements NgElementStrategy {
     return this.mirror?.inputs.find(({ propName }) => propName === name)?.templateName ?? name;
   }
 
-  /** Each node goes where the component's template has a place for it. */
+  /** The element's child nodes, grouped by the `<ng-content>` of the template that each one fits. */
   private sortContent(element: HTMLElement): Node[][] {
     const selectors = this.mirror?.ngContentSelectors ?? [];
     const findPlace = (node: Node) =>

@@ -23,7 +23,7 @@ class GreetingComponent {
 type Greeting = HTMLElement & { sayHello: unknown; isLoud: boolean; control: object };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** A tag stays defined as long as the page, so each test has its own. */
+/** Places an element under a tag of the test's own: a tag can't be defined anew while the page is open. */
 function place(tag: string, register = true): Greeting {
   if (register) TestBed.inject(CustomElementRegistryService).registerComponents({ [tag]: GreetingComponent });
   const greeting = document.createElement(tag) as Greeting;
@@ -88,7 +88,7 @@ describe('CustomElementRegistryService', () => {
     greeting.sayHello = 'Welcome';
     const { control } = greeting;
     expect(await move(30)).toBe('Welcome 0');
-    expect(greeting.control).toBe(control); // with what was typed
+    expect(greeting.control).toBe(control); // still the control that was typed into
     expect(greeting.textContent).toBe('Welcome 0Maya');
   });
 });

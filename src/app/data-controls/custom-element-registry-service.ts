@@ -11,7 +11,7 @@ export class CustomElementRegistryService {
     for (const [name, component] of Object.entries(components)) this.registerComponent(name, component);
   }
 
-  /** A name that is taken stays with whoever has it. */
+  /** Does nothing where the tag is taken already. */
   registerComponent(name: string, component: Type<unknown>): void {
     if (customElements.get(name)) return;
     const strategyFactory = { create: (injector: Injector) => new ComponentStrategy(component, injector) };
@@ -21,7 +21,7 @@ export class CustomElementRegistryService {
   }
 }
 
-/** For what a page asks of an element beside its properties: `element.component.updateValidation()`. */
+/** The component behind an element, on which host pages call methods: `element.component.updateValidation()`. */
 function getComponent(this: { ngElementStrategy: ComponentStrategy }): unknown {
   return this.ngElementStrategy.instance;
 }

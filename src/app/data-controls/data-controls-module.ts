@@ -8,10 +8,10 @@ import { KitStyles } from './kit/kit-styles';
 import { PopupDirective } from './kit/popup-directive';
 import { registeredComponents } from './registered-components';
 
-/** What an Angular page can place in its templates. */
+/** The components that Angular pages can place in their templates. */
 const kit = [ButtonComponent, DialogComponent, EditorComponent, editorParts, PopupDirective];
 
-/** Editors, lists, dialogs and a grid for desktop pages. Once this module is there, their tags work on the whole page. */
+/** Editors, lists, dialogs and a grid for desktop pages. Creating this module defines their tags on the whole page. */
 @NgModule({ imports: kit, exports: kit })
 export class DataControlsModule {
   constructor() {

@@ -29,7 +29,10 @@ import { SelectBoxComponent } from './selection/select-box-component';
 import { TimeZoneSelectComponent } from './selection/time-zone-select-component';
 import { UsaStateSelectComponent } from './selection/usa-state-select-component';
 
-/** What a page outside the app can place. No tag may be a component's selector: the browser would make each inner one twice. */
+/**
+ * The component behind each tag that pages outside the app can place. No tag may equal a component's selector: the
+ * browser would create such a component twice inside others.
+ */
 export const registeredComponents: Readonly<Record<string, Type<unknown>>> = {
   'tarnel-editor': EditorComponent,
   'tarnel-info-button': InfoButtonComponent,

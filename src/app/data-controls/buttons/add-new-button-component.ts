@@ -6,7 +6,7 @@ import type { KitEvent } from '../kit/kit-event';
 @Component({
   selector: 'kpt-add-new-button',
   imports: [ButtonComponent],
-  host: { style: 'pointer-events: auto' }, // also inside a container that lets the pointer through
+  host: { style: 'pointer-events: auto' }, // can be pressed even inside a container with `pointer-events: none`
   template: `
     <kpt-button
       type="default"

@@ -233,7 +233,7 @@ describe('DataGridComponent', () => {
       await expect.element(field('Name')).toHaveValue('May');
       await cell('Huế').click();
       await cell('May').click();
-      expect(update).toHaveBeenCalledTimes(2); // who only looks at it doesn't send it again
+      expect(update).toHaveBeenCalledTimes(2); // leaving the cell unchanged sends nothing
       await userEvent.keyboard('{Enter}{Enter}');
       await expect.poll(() => update).toHaveBeenCalledTimes(3);
       await expect.element(field('Name')).toHaveValue('May');
@@ -292,7 +292,7 @@ describe('DataGridComponent', () => {
       await open(people, ...cells);
       await cell('Maya').click();
       await expect.element(field('Name')).toHaveFocus();
-      // What the browser tells then; the page still has its active element.
+      // The event that a browser sends when its window loses the focus; `document.activeElement` stays the same.
       field('Name')
         .element()
         .dispatchEvent(new FocusEvent('focusout', { bubbles: true }));

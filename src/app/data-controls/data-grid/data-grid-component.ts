@@ -45,7 +45,7 @@ import { GridStateService } from './grid-state-service';
 import { DataGridInputs } from './data-grid-inputs';
 import { GridActionsComponent } from './grid-actions-component';
 
-/** A table for desktop pages: sorted, searched, filtered, grouped, edited and exported by whoever reads it. */
+/** A table for desktop pages, which people can sort, search, filter, group, edit and export. */
 @Component({
   selector: 'kpt-data-grid',
   imports: [
@@ -105,7 +105,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
   private readonly actionsTemplate = viewChild.required<TemplateRef<unknown>>('actionsTemplate');
   private readonly actionsEditTemplate = viewChild.required<TemplateRef<unknown>>('actionsEditTemplate');
   private readonly cellLoadingSkeleton = viewChild.required<TemplateRef<unknown>>('cellLoadingSkeleton');
-  /** A host that gives the same ones again leaves the layout as it is. */
+  /** Compared by content: a host that sets equal columns again keeps the layout. */
   private readonly columns = computed(
     () => {
       const columns = this.columnsByFormat();
@@ -117,7 +117,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     () => this.customTemplates().find(({ name }) => name === 'toolbarTitle')?.template,
   );
   protected readonly areSwitchesOpen = signal(false);
-  /** Those whose layout has been loaded. */
+  /** The columns whose stored layout has been loaded. */
   private readonly storedColumns = signal<readonly GridColumn[] | null>(null);
   protected readonly isExporting = signal(false);
   protected readonly exports = [
@@ -176,7 +176,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
 
   readonly grid: Grid = new Grid(this.settings, this, (name, event) => this.reEmit(name, event));
 
-  /** A button of the host's in the toolbar has the grid to work with. */
+  /** Gives the host's toolbar buttons access to the grid. */
   protected readonly toolbarContext = { item: { component: this.grid } };
   private readonly gridStates = inject(GridStateService);
 
@@ -194,7 +194,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     afterRenderEffect(() => {
       const isAdding = this.grid.editing.newRow() !== null;
       const button = untracked(this.add);
-      // The new row is gone, and with it what had the focus.
+      // Moves the focus to the "add" button when the new row, which had it, is gone.
       if (wasAdding && !isAdding && document.activeElement === document.body && button) void focusField(button.element);
       wasAdding = isAdding;
     });
@@ -225,7 +225,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     this.reEmit('initializedDataGrid');
   }
 
-  /** Enter in a field would send the host's form around the grid. */
+  /** Keeps Enter in the grid's fields from submitting a form of the host's around the grid. */
   protected keepEnter(event: KeyboardEvent): void {
     const { target: field } = event;
     if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;
@@ -272,7 +272,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     return this.gridStates.getSavedGridState(this.baseDxDataGridStateStorageKey(), columns).pipe(take(1));
   }
 
-  /** What is stored comes first; from then on each change is. */
+  /** Loads the stored layout, and only then lets changes be stored. */
   private initializeStateStorage(columns: readonly GridColumn[] | null): Subscription {
     this.storedColumns.set(null);
     return this.getSavedState(columns).subscribe((state) => {

@@ -7,7 +7,7 @@ import type { GridRowAction } from './grid-row-action';
 
 type Template = TemplateRef<unknown> | null;
 
-/** A template of the host's, for a column or the toolbar to name. */
+/** A template of the host's, which columns or the toolbar use by its name. */
 export interface CustomTemplate {
   readonly name: string;
   readonly template: TemplateRef<unknown>;
@@ -59,7 +59,7 @@ export abstract class DataGridInputs {
 
   // Pages and scrolling
   readonly pagingEnabled = model(false);
-  /** As an attribute it is a text. */
+  /** Text when it is set as an attribute. */
   readonly pageSize = input<number | string>();
   readonly scrollingMode = model<'standard' | 'virtual' | 'infinite'>('virtual');
   readonly rowRenderingMode = input<'standard' | 'virtual'>('virtual');

@@ -1,7 +1,7 @@
 import type { Grid } from '../kit/grid/grid';
 import { captionOf, type GridColumn, isDateColumn, textOf, valueOf } from '../kit/grid/grid-column';
 
-/** The grid's word that it is being exported. */
+/** What to export, and under which name. */
 export interface ExportEvent {
   readonly component: Grid;
   readonly fileName?: string | null;
@@ -32,7 +32,7 @@ export async function exportDataGridToCsv(event: ExportEvent): Promise<void> {
     const text = [columns.map((column) => toHarmless(captionOf(column))), ...rows]
       .map((row) => row.map(quote).join(','))
       .join('\r\n');
-    // Spreadsheets take the text for UTF-8 only by the mark in front.
+    // The byte order mark in front makes spreadsheets read the text as UTF-8.
     saveFile(`\uFEFF${text}`, 'text/csv;charset=utf-8', `${event.fileName ?? 'DataGrid'}.csv`);
   } catch (failure) {
     console.error('Error exporting datagrid to CSV', failure, event);
@@ -51,7 +51,7 @@ function toExcelCell(column: GridColumn, value: unknown) {
   return { value: textOf(column, value), align };
 }
 
-/** Sheets know no zones: they write the time that it is in London. */
+/** Shifts a date so that the file shows local time: spreadsheets know no time zones, and the library writes UTC. */
 function toSheetTime(date: Date): Date {
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
 }
@@ -61,7 +61,9 @@ function toCsvText(column: GridColumn, value: unknown): string {
   return isPlain ? String(value) : toHarmless(textOf(column, value));
 }
 
-/** Spreadsheets run what begins like a formula, and patients choose their names. Phone numbers stay as they are. */
+/**
+ * Text that no spreadsheet runs as a formula: names, for one, are typed by patients. Phone numbers stay as they are.
+ */
 function toHarmless(text: string): string {
   return /^[=+\-@]/.test(text) && !/^[+-][\d\s().,-]*$/.test(text) ? `'${text}` : text;
 }
@@ -75,7 +77,7 @@ function saveFile(content: BlobPart, type: string, name: string): void {
   link.href = URL.createObjectURL(new Blob([content], { type }));
   link.download = name;
   link.click();
-  // The browser reads the file after this, not now.
+  // Later, since the browser reads the file only after the click.
   setTimeout(() => {
     URL.revokeObjectURL(link.href);
   }, 60_000);

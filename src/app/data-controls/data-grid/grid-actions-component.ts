@@ -4,7 +4,7 @@ import type { GridCell } from '../kit/grid/grid-cell';
 import { GridMenuComponent, type MenuItem } from '../kit/grid/grid-menu-component';
 import type { GridRowAction } from './grid-row-action';
 
-/** The menu of a row. It belongs to the row wherever that has moved since, so its key says which one is meant. */
+/** The menu of a row. */
 @Component({
   selector: 'kpt-grid-actions',
   imports: [GridMenuComponent],
@@ -52,7 +52,7 @@ export class GridActionsComponent {
     ];
   });
 
-  /** Sorted and filtered since, the row stands elsewhere. */
+  /** Where the row stands now: sorting or filtering may have moved it. */
   private findRow(): number {
     const { key, rowIndex } = this.row();
     return key === undefined ? rowIndex : (this.dxGrid()?.getRowIndexByKey(key) ?? -1);

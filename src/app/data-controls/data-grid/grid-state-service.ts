@@ -7,10 +7,10 @@ import { GridUserKeyGenerator, type StorageKeys } from './grid-user-key-generato
 type Place = 'localStorage' | 'sessionStorage';
 type Columns = readonly GridColumn[] | null | undefined;
 
-/** What stays when the browser is closed: how the grid looks, not what somebody was looking for in it. */
+/** What is kept of a layout, beside its columns, once the browser tab is closed. */
 const lasting: readonly (keyof GridState)[] = ['pageSize'];
 
-/** Keeps the layouts of grids: the whole of each for the tab, and without its filters beyond that. */
+/** Stores the layouts of grids: each as a whole for the browser tab, and without its filters for later visits. */
 @Injectable({ providedIn: 'root' })
 export class GridStateService {
   private readonly keyGenerator = inject(GridUserKeyGenerator, { optional: true });
@@ -32,7 +32,7 @@ export class GridStateService {
     return read('sessionStorage', sessionKey) ?? (kept && this.restoreDefaultFilters(columns, kept));
   }
 
-  /** Everything that is kept for the tab goes, not only what belongs to grids. */
+  /** Clears all of the tab's storage, also what doesn't belong to grids. */
   clearGridSessionState(): void {
     sessionStorage.clear();
   }
@@ -63,7 +63,7 @@ function withoutFilters({ columns, ...state }: GridState): GridState {
   };
 }
 
-/** A browser that has no room left, or keeps nothing at all, must not stop anybody. */
+/** Stores a layout if it can: a full or locked storage must not stop anybody's work. */
 function store(storage: Place, key: string, state: GridState): void {
   try {
     window[storage].setItem(key, JSON.stringify(state));
@@ -72,7 +72,7 @@ function store(storage: Place, key: string, state: GridState): void {
   }
 }
 
-/** What can't be read counts as nothing. */
+/** Null also for a value that can't be read. */
 function read(storage: Place, key: string): GridState | null {
   try {
     const state = JSON.parse(window[storage].getItem(key) ?? 'null') as GridState | null;

@@ -1,10 +1,10 @@
 import { InjectionToken } from '@angular/core';
 import type { Observable } from 'rxjs';
 
-/** The names under which one person's layout of a grid is kept. */
+/** The keys under which one person's layout of a grid is stored. */
 export type StorageKeys = readonly [local: string, session: string];
 
-/** Provided by a host that wants layouts stored, each person's apart. */
+/** A host provides this to have layouts stored, under other keys for each person. */
 export const GridUserKeyGenerator = new InjectionToken<{
   getUserKeyAndClientUserKey(baseKey: string): Observable<StorageKeys>;
 }>('GridUserKeyGenerator');

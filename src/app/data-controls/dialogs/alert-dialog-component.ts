@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { DialogComponent } from '../kit/dialog-component';
 
-/** Says something until its host takes it away. */
+/** Shows a message until the host removes the element. */
 @Component({
   selector: 'kpt-alert-dialog',
   imports: [DialogComponent],

@@ -4,7 +4,10 @@ import { warningIconClass } from '../../base/helpers/warning-icon-class';
 import { DialogComponent, type ToolbarItem } from '../kit/dialog-component';
 import { KitIconComponent } from '../kit/kit-icon-component';
 
-/** A question to answer with yes or no. Closing it means no, and so does the end of every answer: hosts expect both events. */
+/**
+ * Asks a question to answer with yes or no. Hosts expect `confirmed` twice: with the answer, and with `false` when the
+ * dialog has closed.
+ */
 @Component({
   selector: 'kpt-confirm-dialog',
   imports: [DialogComponent, KitIconComponent, NgTemplateOutlet],
@@ -48,7 +51,10 @@ export class ConfirmDialogComponent implements OnInit {
   protected readonly isShown = signal(false);
   protected readonly ownItems = signal<readonly ToolbarItem[]>([]);
 
-  /** False again when it has closed. `model` wouldn't tell that a second time, and hosts expect it. */
+  /**
+   * A plain property, not a `model`: hosts expect `visibleChange` each time it closes, even if `false` was told
+   * already.
+   */
   @Input() get visible(): boolean {
     return this.isShown();
   }
@@ -56,7 +62,7 @@ export class ConfirmDialogComponent implements OnInit {
     this.isShown.set(isVisible);
   }
 
-  /** Once: texts that change later don't reach the buttons. */
+  /** Reads the buttons' texts once: later changes don't reach them. */
   ngOnInit(): void {
     const toItem = (key: string, text: string, type: 'outline' | 'default', isYes: boolean): ToolbarItem => ({
       key,

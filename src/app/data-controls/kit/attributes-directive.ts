@@ -2,7 +2,7 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 
 export type Attributes = Readonly<Record<string, string | number | boolean | null | undefined>>;
 
-/** Attributes that only the host of a component knows. Those of Ionic's fields go to the browser's own field inside. */
+/** Sets the attributes that a host gives as a record. On Ionic's fields they go to the native field inside. */
 @Directive({ selector: '[kptAttributes]' })
 export class AttributesDirective {
   readonly kptAttributes = input<Attributes | null>();

@@ -7,7 +7,7 @@ import { toCssSize } from './to-css-size';
 export type ButtonType = 'default' | 'normal' | 'outline' | 'danger' | 'success';
 export type ButtonStyle = 'contained' | 'outlined' | 'text';
 
-/** The button of every dialog, toolbar and form here. Its words stand in `text`, or inside it. */
+/** The button of all dialogs, toolbars and forms here. Its words are `text`, or the element's content. */
 @Component({
   selector: 'kpt-button',
   imports: [AttributesDirective, IonButton],
@@ -45,7 +45,7 @@ export class ButtonComponent {
     const isQuiet = this.stylingMode() === 'outlined' || ['normal', 'outline'].includes(this.type());
     return isQuiet ? 'outline' : 'solid';
   });
-  /** Without one it is blue, and grey while it can't be pressed: a colour of its own would stay. */
+  /** Undefined for Ionic's default: blue, and grey while disabled. Any named colour would stay while disabled. */
   protected readonly color = computed(() =>
     !this.disabled() && (this.type() === 'danger' || this.type() === 'success') ? this.type() : undefined,
   );

@@ -1,6 +1,6 @@
 import purifier from 'dompurify';
 
-/** HTML from outside, without what could run, ask for a password or change the page around it. */
+/** HTML from outside, without scripts, forms and styles that reach beyond it. */
 export function cleanHtml(html: string | null | undefined): string {
   return purifier.sanitize(html ?? '', {
     USE_PROFILES: { html: true },

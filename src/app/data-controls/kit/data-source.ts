@@ -5,7 +5,7 @@ import { type Page, type Query, queryList } from './query';
 import { type FieldPath, readField } from './read-field';
 
 type Answer<T> = T | PromiseLike<T> | Observable<T>;
-/** A host's own source. Without a total it is taken to have answered with all that there is. */
+/** A host's function that loads items. An answer without a total counts as all there is. */
 export type Load<T = unknown> = (query: Query) => Answer<readonly T[] | Page<T>>;
 export type ByKey<T = unknown> = (key: unknown) => Answer<T | undefined>;
 
@@ -34,17 +34,20 @@ export function hostStore<T>(load: Load<T>, byKey: ByKey<T> | null): Store<T> {
 
 export const everything: Query = { skip: 0, take: Infinity, sort: [], group: [], filter: null, search: null };
 
-/** Items from a list or from a host, as far as they were asked for. An answer that a newer question has overtaken is dropped. */
+/**
+ * The items loaded so far from a list or a host's function. An answer to an earlier query is dropped once there is a
+ * newer one.
+ */
 export class DataSource<T = unknown> {
   readonly items = signal<readonly T[]>([]);
   readonly totalCount = signal(0);
   readonly isLoading = signal(false);
-  /** Why the last question has no answer; `reload` asks it again. */
+  /** Why the last query failed; `reload` sends it again. */
   readonly failure = signal<unknown>(undefined);
   readonly hasMore = computed(() => this.items().length + this.query().skip < this.totalCount());
   readonly query;
   private readonly answered = signal<Query | null>(null);
-  /** The items answer what was asked last; a list that couldn't be loaded anew is still one to work with. */
+  /** Whether the items answer the present query. They do so also after a reload that failed. */
   readonly isCurrent = computed(() => isSameValue(this.answered(), this.query()));
 
   private readonly questions = new Subject<{ query: Query; before: readonly T[]; when: Observable<unknown> }>();
@@ -79,13 +82,13 @@ export class DataSource<T = unknown> {
     this.query = signal<Query>({ ...everything, ...query });
   }
 
-  /** Asks anew, with these changes. */
+  /** Loads anew, with these changes to the query. */
   ask(changes: Partial<Query> = {}): void {
     this.query.update((query) => ({ ...query, ...changes }));
     this.send(this.query(), []);
   }
 
-  /** The next items, below those that are there. */
+  /** Loads the next page below the items that are there. */
   more(): void {
     if (this.isLoading() || !this.hasMore()) return;
     const { skip } = this.query();
@@ -96,13 +99,13 @@ export class DataSource<T = unknown> {
     this.ask();
   }
 
-  /** Asks the same again without a word about it. The answer is shown once `when` has told that it may. */
+  /** Loads the same items again without showing that it loads. The answer is shown when `when` emits. */
   renew(when: Observable<unknown>): void {
-    const isAwaited = this.isLoading(); // somebody has asked something else a moment ago
+    const isAwaited = this.isLoading(); // a query that somebody waits for must not be held back
     this.questions.next({ query: this.query(), before: [], when: isAwaited ? of(true) : when });
   }
 
-  /** Hosts refuse without a word, too. */
+  /** Takes "unknown" for a host that refuses without a reason. */
   fail(failure: unknown): void {
     this.failure.set(failure ?? 'unknown');
   }
@@ -123,7 +126,7 @@ function asStream<T>(answer: Answer<T>): Observable<T> {
   return isPromiseLike(answer) ? from(answer) : of(answer);
 }
 
-/** Hosts have promises of other makes, too: jQuery's, for one. */
+/** Also true for promises that aren't native ones, such as jQuery's. */
 function isPromiseLike<T>(answer: T | PromiseLike<T>): answer is PromiseLike<T> {
   return typeof (answer as Partial<PromiseLike<T>> | null | undefined)?.then === 'function';
 }

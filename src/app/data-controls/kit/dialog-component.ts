@@ -22,7 +22,7 @@ export interface ToolbarItem {
   readonly widget?: string;
   readonly toolbar?: 'bottom';
   readonly location?: 'before' | 'center' | 'after';
-  /** "auto": while there is no room for all of them in one row. */
+  /** "auto": in the menu while the row has no room for all buttons. */
   readonly locateInMenu?: 'auto' | 'always' | 'never';
   readonly options: { text: string; type?: ButtonType; disabled?: boolean; onClick?: (event: KitEvent) => void };
 }
@@ -30,7 +30,7 @@ export interface ToolbarItem {
 type Size = string | number;
 let dialogs = 0;
 
-/** A dialog over the whole page. The page below rests until it is closed, and then has the focus back. */
+/** A dialog over the whole page, which can't be used until it is closed and then gets the focus back. */
 @Component({
   selector: 'kpt-dialog',
   imports: [ButtonComponent, IonIcon, KitIconComponent, PopupDirective],
@@ -102,18 +102,18 @@ export class DialogComponent {
   readonly maxHeight = input<Size>('80vh');
   readonly classList = input('');
   readonly toolbarItems = input<readonly ToolbarItem[]>([]);
-  /** Somebody wants to leave it by its close button or the Escape key. Whether it closes is up to the host. */
+  /** The close button or Escape was pressed. The host decides whether to close. */
   readonly dismissed = output();
-  /** Closed, for whatever reason. */
+  /** The dialog has closed, for whatever reason. */
   readonly hidden = output();
 
   protected readonly id = `dialog-${String(++dialogs)}`;
   protected readonly toCssSize = toCssSize;
-  /** The browser makes a dialog as large as its content, unless it is told "auto". */
+  /** Empty for "auto": the browser then makes the dialog as large as its content. */
   protected readonly toDialogSize = (size: Size) => (size === 'auto' ? '' : toCssSize(size));
   private readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
   private readonly foot = viewChild<ElementRef<HTMLElement>>('foot');
-  /** Counted, since only the host decides whether it stays closed. */
+  /** Changes with each closing, so that the effect below opens the dialog again if the host keeps it visible. */
   private readonly closings = signal(0);
   private readonly isNarrow = signal(false);
   protected readonly isMenuOpen = signal(false);
@@ -154,7 +154,7 @@ export class DialogComponent {
   }
 
   protected close(): void {
-    if (this.visible()) this.dismissed.emit(); // after a second Escape the browser doesn't ask
+    if (this.visible()) this.dismissed.emit(); // Escape pressed twice closes a dialog without asking
     this.hidden.emit();
     this.closings.update((count) => count + 1);
   }

@@ -1,8 +1,11 @@
-/** What can have the focus. */
+/** A selector for all that can have the focus. */
 export const fields =
   'ion-input, ion-textarea, ion-range, ion-button, ion-radio, input, select, button, ion-checkbox, ion-toggle, [tabindex], [contenteditable]';
 
-/** Puts the focus on the element, or on the first field inside. Ionic keeps that of some parts to itself. */
+/**
+ * Focuses the element, or else the first field inside. Some of Ionic's fields take the focus only inside their shadow
+ * root.
+ */
 export async function focusField(element: HTMLElement): Promise<void> {
   const all = [element, ...element.querySelectorAll<HTMLElement>(fields)];
   const field = all.find((one) => one.matches(fields) && one.checkVisibility());

@@ -1,4 +1,4 @@
-/** What `Intl.NumberFormat` takes, or a function of the host's. */
+/** Options for `Intl.NumberFormat`, or a function of the host's. */
 export type NumberFormat = Intl.NumberFormatOptions | ((value: number) => string) | null | undefined;
 
 export function formatNumber(value: number, format: NumberFormat): string {

@@ -3,7 +3,7 @@ import { Component, computed, inject, input, type TemplateRef } from '@angular/c
 import { DomSanitizer } from '@angular/platform-browser';
 import { cleanHtml } from './clean-html';
 
-/** One item of a list, a tree or a field: as the host's template draws it, else its text. */
+/** One item of a list, tree or field: drawn by the host's template, or as plain text. */
 @Component({
   selector: 'kpt-item',
   imports: [NgTemplateOutlet],
@@ -22,7 +22,7 @@ export class ItemComponent {
   readonly text = input('');
   readonly template = input<TemplateRef<unknown> | null>(null);
 
-  /** The item's fields, and the item itself for `let-item`. */
+  /** What the host's template can use: the item's fields by name, and the item itself by `let-item`. */
   protected readonly context = computed(() => ({ ...(this.item() as object | null), $implicit: this.item() }));
   private readonly sanitizer = inject(DomSanitizer);
   protected readonly html = computed(() => {

@@ -1,9 +1,9 @@
-/** What a part of the kit tells its host: who speaks, and what has changed. */
+/** What components tell their host: which one it is, and what has changed. */
 export interface KitEvent<T = unknown> {
   readonly element: HTMLElement;
   readonly component: unknown;
   readonly value?: T;
   readonly previousValue?: T;
-  /** What the person did, where the browser told it. */
+  /** The browser's event behind it, if there was one. */
   readonly event?: Event;
 }

@@ -15,7 +15,7 @@ import {
   warningOutline,
 } from 'ionicons/icons';
 
-/** The classes by which hosts name a few pictures of ours. Any other class is drawn by the host's own icon font. */
+/** Icon classes of host pages that are drawn as our own pictures. Any other class is left to the host's icon font. */
 const pictures = [
   ['fa-info-circle', informationCircleOutline],
   ['exclamation-triangle', warningOutline],

@@ -1,6 +1,6 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 
-/** Brings the styles of all data controls to the page. */
+/** An empty component whose style sheet is that of all data controls. */
 @Component({
   selector: 'kpt-kit-styles',
   template: '',

@@ -1,4 +1,4 @@
-/** What may stand in place of each sign; any other sign stands for itself, and so does one after a backslash. */
+/** What may be typed for each sign of a mask. Any other sign, or one after a backslash, stands for itself. */
 const rules: Readonly<Record<string, RegExp>> = {
   '0': /\d/,
   '9': /[\d ]/,
@@ -12,10 +12,10 @@ const rules: Readonly<Record<string, RegExp>> = {
 
 export type MaskRules = Readonly<Record<string, RegExp | string>>;
 
-/** A fixed sign, or a pattern for what may be typed there. */
+/** A fixed sign, or a pattern for the sign that may be typed there. */
 export type MaskEntry = string | RegExp;
 
-/** "(000) 000-0000" as `kptInputMask` takes it. */
+/** Turns a mask like "(000) 000-0000" into the entries that `kptInputMask` takes. */
 export function readMask(mask: string, own: MaskRules = {}): readonly MaskEntry[] {
   return [...mask.matchAll(/\\(.)|(.)/gs)].map(([, literal, sign = '']) => {
     if (literal !== undefined) return literal;
@@ -24,7 +24,7 @@ export function readMask(mask: string, own: MaskRules = {}): readonly MaskEntry[
   });
 }
 
-/** The mask while nothing is typed: "(___) ___-____". */
+/** What the field shows before anything is typed: "(___) ___-____". */
 export function emptyMask(mask: readonly MaskEntry[], open: string): string {
   return mask.map((entry) => (typeof entry === 'string' ? entry : open)).join('');
 }

@@ -20,14 +20,14 @@ export interface DropDownOptions {
   readonly maxWidth?: Size;
   readonly height?: Size;
   readonly maxHeight?: Size;
-  /** Default true. Else it stays until somebody goes on to another field. */
+  /** Default true. With false only another field closes the popup, or its own button. */
   readonly hideOnOutsideClick?: boolean;
 }
 
-/** A list, a calendar or a menu that opens beside its field, above everything: no dialog and no scrolled table cuts it off. */
+/** Shows an element as a popup beside its field, above all else, so that no dialog or scrolled table cuts it off. */
 @Directive({ selector: '[kptPopup]', host: { popover: 'manual', class: 'kpt-popup' } })
 export class PopupDirective {
-  /** The field that it belongs to. */
+  /** The field beside which the popup opens. */
   readonly anchor = input.required<ReferenceElement>({ alias: 'kptPopup' });
   readonly isOpen = model(false);
   readonly options = input<DropDownOptions>();
@@ -83,7 +83,7 @@ export class PopupDirective {
       'mousedown',
       (event) => {
         const isField = (event.target as Element).closest(fields);
-        if (isOutside(event) && stays && !isField) event.preventDefault(); // the focus stays, too
+        if (isOutside(event) && stays && !isField) event.preventDefault(); // keeps the focus in the field
       },
       listen,
     );
@@ -91,7 +91,7 @@ export class PopupDirective {
       'keydown',
       (event) => {
         if (event.key !== 'Escape') return;
-        event.preventDefault(); // a dialog around it stays
+        event.preventDefault(); // keeps a dialog around the popup open
         event.stopPropagation();
         this.isOpen.set(false);
       },
@@ -102,7 +102,7 @@ export class PopupDirective {
     popup.addEventListener(
       'focusout',
       ({ relatedTarget }) => {
-        if (relatedTarget) hasFocus = false; // else its content has just gone
+        if (relatedTarget) hasFocus = false; // no `relatedTarget`: the focused element was just removed from the popup
       },
       listen,
     );

@@ -17,10 +17,12 @@ export interface Search {
   readonly mode: 'contains' | 'startswith' | 'equals';
 }
 
-/** What is asked of a source. Groups come first in the order, so that each stands together. */
+/**
+ * What is asked of a data source. Sorting by `group` comes before `sort`, so that the rows of a group stand together.
+ */
 export interface Query {
   readonly skip: number;
-  /** `Infinity` asks for all that there are. */
+  /** `Infinity` for all items. */
   readonly take: number;
   readonly sort: readonly Sort[];
   readonly group: readonly Sort[];
@@ -30,13 +32,13 @@ export interface Query {
 
 export interface Page<T> {
   readonly data: readonly T[];
-  /** Of all pages. */
+  /** The number of items on all pages together. */
   readonly totalCount: number;
 }
 
 const collator = new Intl.Collator(undefined, { sensitivity: 'base' });
 
-/** Answers a query from a list that is all there. */
+/** Answers a query from a list. */
 export function queryList<T>(items: readonly T[], query: Query): Page<T> {
   const { filter, search, skip, take } = query;
   const found = items.filter((item) => (!filter || passes(item, filter)) && (!search || isFound(item, search)));
@@ -56,7 +58,7 @@ export function isFound(item: unknown, { text, fields, mode }: Search): boolean 
   return !text || fields.some((field) => meets(asText(readField(item, field)), operation, text));
 }
 
-/** Missing values come first, texts without regard to case. */
+/** Orders two values: missing ones first, texts without regard to case. */
 export function compareValues(a: unknown, b: unknown): number {
   const [one, other] = [comparable(a), comparable(b)];
   if (one === null || other === null) return Number(one !== null) - Number(other !== null);
@@ -77,7 +79,10 @@ function sortBy<T>(items: readonly T[], order: readonly Sort[]): T[] {
   return places.map((place) => items[place] as T);
 }
 
-/** Where each item's value stands among all. Comparing texts takes long, so each pair of values is compared once, not each pair of rows. */
+/**
+ * The rank of each item's value. Texts are slow to compare, so only different values are compared, not all pairs of
+ * rows.
+ */
 function rankValues(items: readonly unknown[], field: FieldPath, direction: 1 | -1): Float64Array {
   const values = items.map((item) => comparable(readField(item, field)));
   const ranks = new Map<unknown, number>();
@@ -125,7 +130,7 @@ function compares(difference: number, operation: '<' | '<=' | '>' | '>='): boole
   return operation.startsWith(difference < 0 ? '<' : '>');
 }
 
-/** A bound that isn't set keeps nothing out. */
+/** False if either value is missing: an open end of a range excludes nothing. */
 function isBelow(a: unknown, b: unknown): boolean {
   return !isMissing(a) && !isMissing(b) && compareValues(a, b) < 0;
 }

@@ -1,4 +1,6 @@
-/** Where a value stands in an item: a name, a path ("address.city"), "this" for the item itself, or a function. */
+/**
+ * Where to find a value in an item: a field's name, a path ("address.city"), "this" for the item itself, or a function.
+ */
 export type FieldPath = string | ((item: unknown) => unknown);
 
 export function readField(item: unknown, field: FieldPath): unknown {
@@ -8,7 +10,7 @@ export function readField(item: unknown, field: FieldPath): unknown {
   return field.split('.').reduce<unknown>((part, name) => (part as Record<string, unknown> | null)?.[name], item);
 }
 
-/** What a person reads of a value; none gives no text. */
+/** A value as text; empty for null and undefined. */
 export function asText(value: unknown): string {
   if (value === null || value === undefined) return '';
   if (value instanceof Date) return value.toLocaleString();

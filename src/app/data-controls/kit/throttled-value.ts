@@ -1,4 +1,4 @@
-/** Hands on the first value at once, and within each window after that only the last one, at its end. */
+/** Passes on the first value at once, then at most one in each `window` milliseconds: the latest. */
 export class ThrottledValue<T> {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private waiting: { value: T } | undefined;
@@ -13,12 +13,12 @@ export class ThrottledValue<T> {
     else this.send(value);
   }
 
-  /** What waits has been replaced by something newer. */
+  /** Forgets the value that waits. */
   drop(): void {
     this.waiting = undefined;
   }
 
-  /** Hands on what waits, now. */
+  /** Passes on the value that waits, now. */
   flush(): void {
     clearTimeout(this.timer);
     this.timer = undefined;

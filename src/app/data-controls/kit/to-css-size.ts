@@ -1,4 +1,4 @@
-/** A number counts pixels; anything else says itself what it is. */
+/** A CSS length: numbers are pixels, texts stay as they are. */
 export function toCssSize(size: string | number | null | undefined): string {
   if (size === null || size === undefined || size === '') return '';
   return isNaN(Number(size)) ? String(size) : `${String(size)}px`;

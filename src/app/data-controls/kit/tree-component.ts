@@ -14,7 +14,7 @@ interface Node {
   readonly children: readonly Node[];
 }
 
-/** Items below one another, of which one can be chosen. Each item names its parent. */
+/** A tree of items, of which one can be chosen. Each item names its parent. */
 @Component({
   selector: 'kpt-tree',
   imports: [ItemComponent, KitIconComponent, NgTemplateOutlet, Tree, TreeItem, TreeItemGroup],
@@ -76,7 +76,7 @@ export class TreeComponent {
   readonly disabled = input(false);
   readonly itemTemplate = input<TemplateRef<unknown> | null>(null);
 
-  /** The key of the item. */
+  /** The chosen item's key. */
   readonly chosen = output<unknown>();
 
   protected readonly selected = computed(() =>
@@ -111,7 +111,7 @@ export class TreeComponent {
     this.element.querySelector<HTMLElement>('[role="treeitem"][tabindex="0"]')?.focus();
   }
 
-  /** The template that repeats itself doesn't know the type. */
+  /** Gives the nodes their type back, which a recursive template loses. */
   protected asNodes(nodes: unknown): readonly Node[] {
     return nodes as readonly Node[];
   }

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-/** Something is on its way. */
+/** A spinner. */
 @Component({
   selector: 'kpt-loading',
   imports: [IonSpinner],
@@ -9,6 +9,6 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
   template: `<ion-spinner class="loading-indicator" name="crescent" aria-label="Loading" />`,
 })
 export class LoadingIndicatorComponent {
-  /** Within a line of text. */
+  /** Whether it stands in a line of text. */
   readonly inline = input(false);
 }

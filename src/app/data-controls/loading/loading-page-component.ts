@@ -4,7 +4,7 @@ import { LoadingIndicatorComponent } from './loading-indicator-component';
 import { LoadingPageService } from './loading-page-service';
 import { ProgressBarComponent } from './progress-bar-component';
 
-/** What `LoadingPageService` says last. Hosts place it once, over their page. */
+/** Covers the page as `LoadingPageService` says. A host places it once. */
 @Component({
   selector: 'kpt-loading-page',
   imports: [LoadingIndicatorComponent, ProgressBarComponent],

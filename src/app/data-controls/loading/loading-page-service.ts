@@ -9,10 +9,10 @@ export interface LoadingPageState {
   readonly progressValue?: number;
 }
 
-/** Covers a page while it loads: `kpt-loading-page` shows what is said here. */
+/** Shows and hides `kpt-loading-page`, which covers a page while it loads. */
 @Injectable({ providedIn: 'root' })
 export class LoadingPageService {
-  /** Holds nothing back: a view that comes later waits for the next call. */
+  /** A plain subject: a `kpt-loading-page` placed later doesn't get the last state. */
   readonly loadingPage$ = new Subject<LoadingPageState>();
 
   showLoading(message = 'Loading'): void {

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { toCssSize } from '../kit/to-css-size';
 
-/** How much of the whole is done, from 0 to 100. */
+/** A progress bar, from 0 to 100. */
 @Component({
   selector: 'kpt-progress-bar',
   imports: [IonProgressBar],

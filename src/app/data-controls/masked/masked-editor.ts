@@ -4,7 +4,10 @@ import { digitMinValidator, isMissing, requiredValidator } from '../../shared/fo
 import type { Attributes } from '../kit/attributes-directive';
 import { EditorComponent } from '../kit/editor/editor-component';
 
-/** A field of digits. Its mask shows while the field has the focus or holds something, else its placeholder does. */
+/**
+ * The base of fields for digits in a fixed form. The mask shows while the field has the focus or a value, the
+ * placeholder otherwise.
+ */
 @Directive()
 export abstract class MaskedEditor {
   readonly control = input<FormControl<string | null>>(new FormControl(''));
@@ -37,7 +40,7 @@ export abstract class MaskedEditor {
     this.control().setValue('', { emitEvent: false });
   }
 
-  /** Its validators take the place of the host's own. */
+  /** Sets the control's validators, in place of any of the host's. */
   private configureValidation(control: FormControl<string | null>, isRequired: boolean): void {
     control.setValidators([digitMinValidator(this.digits), ...(isRequired ? [requiredValidator] : [])]);
     control.updateValueAndValidity({ emitEvent: false });
@@ -45,7 +48,7 @@ export abstract class MaskedEditor {
     if (!this.isEmpty()) this.mask.set(this.ownMask);
   }
 
-  /** The mask's own signs aren't a value. */
+  /** The mask's fixed signs alone count as empty. */
   protected isEmpty(): boolean {
     return isMissing(this.control().value?.replace(/[-()]/g, ''));
   }

@@ -3,7 +3,7 @@ import { EditorComponent } from '../kit/editor/editor-component';
 import type { KitEvent } from '../kit/kit-event';
 import { MaskedEditor } from './masked-editor';
 
-/** A phone number of ten digits, as in North America. */
+/** A North American phone number of ten digits. */
 @Component({
   selector: 'kpt-phone-editor',
   imports: [EditorComponent],

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { EditorComponent } from '../kit/editor/editor-component';
 import { MaskedEditor } from './masked-editor';
 
-/** The tax id of a company. Hosts know it under the label of a person's. */
+/** A company's tax id. Its label says "SSN" by default, as host pages expect. */
 @Component({
   selector: 'kpt-tax-id-editor',
   imports: [EditorComponent],

@@ -1,6 +1,6 @@
 import { Directive, input } from '@angular/core';
 
-/** A value to read, in the look of the editors. */
+/** The base of values that can only be read, in the look of the editors. */
 @Directive({ host: { class: 'kpt-plain' } })
 export abstract class PlainField {
   readonly label = input('');

@@ -5,7 +5,7 @@ import { PlainTextNumberComponent } from './plain-text-number-component';
 import { PlainTextareaComponent } from './plain-textarea-component';
 import { PlainTextboxComponent } from './plain-textbox-component';
 
-/** Any value to read: a longer text, a number in a format, or a short text. */
+/** Shows any value to read, as long text, number or short text. */
 @Component({
   selector: 'kpt-plain-text',
   imports: [PlainTextareaComponent, PlainTextboxComponent, PlainTextNumberComponent],

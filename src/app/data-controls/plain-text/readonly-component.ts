@@ -5,7 +5,7 @@ import { TextBoxPart } from '../kit/editor/kinds/text-box-part';
 
 let fields = 0;
 
-/** A value that can't be changed here, and what is wrong with it. */
+/** Shows a value to read, and its errors. */
 @Component({
   selector: 'kpt-readonly',
   imports: [TextBoxPart],

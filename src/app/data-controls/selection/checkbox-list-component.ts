@@ -8,11 +8,11 @@ export interface CheckboxOption {
   readonly text: FormControl<string>;
   readonly checked: FormControl<boolean>;
   readonly rid: FormControl<unknown>;
-  /** It stays as it is, whatever is pressed. */
+  /** Whether the box can't be changed. */
   readonly forceDisabled: boolean;
 }
 
-/** Boxes by name, two to a row. */
+/** Check boxes in the order of their names, two to a row. */
 @Component({
   selector: 'kpt-checkbox-list',
   imports: [ButtonComponent, EditorComponent],
@@ -46,7 +46,7 @@ export class CheckboxListComponent {
   readonly showAllButtons = input(false);
   readonly message = input('');
 
-  /** The ids of all that are ticked, half a second after somebody has changed one. */
+  /** The `rid`s of all ticked boxes, half a second after a change. */
   readonly optionsChanged = output<unknown[]>();
 
   protected readonly options = computed(() =>

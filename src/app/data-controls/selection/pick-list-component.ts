@@ -18,7 +18,7 @@ import { asText, readField } from '../kit/read-field';
 
 type Template = TemplateRef<unknown>;
 
-/** Nothing yet is an empty list. */
+/** An empty list for null and undefined. */
 const toList = (items: unknown[] | null | undefined): unknown[] => items ?? [];
 
 interface Side {
@@ -28,7 +28,7 @@ interface Side {
   readonly selected: WritableSignal<unknown[]>;
 }
 
-/** Two lists: what there is, and what was chosen of it. */
+/** Two lists, with buttons that move items between them: what is there to choose, and what was chosen. */
 @Component({
   selector: 'kpt-pick-list',
   imports: [ItemComponent, KitIconComponent, Listbox, Option],
@@ -37,7 +37,7 @@ interface Side {
 export class PickListComponent {
   readonly sourceHeader = input('');
   readonly targetHeader = input('');
-  /** Both lists change in place, so that the host's own are up to date. */
+  /** Both arrays are changed in place: they are the host's own. */
   readonly source = input([], { transform: toList });
   readonly target = input([], { transform: toList });
   readonly valueExpr = input('key');
@@ -46,9 +46,9 @@ export class PickListComponent {
   readonly showSourceFilter = input(false);
   readonly noSelectionErrorMessage = input('This field is required');
   readonly control = input<AbstractControl<unknown>>();
-  /** How an item looks whose `isActive` is false. */
+  /** Draws items whose `isActive` is false. */
   readonly inactivePlanTemplate = input<Template | null>(null);
-  /** How the other items look in each list. */
+  /** Draws the other items of each list. */
   readonly customTemplates = input<Partial<Record<Side['name'], Template>>>({});
 
   readonly dataFieldChanged = output<unknown[]>();
@@ -71,12 +71,12 @@ export class PickListComponent {
     selected: signal<unknown[]>([]),
   };
 
-  /** Counts what was moved: lists that change in place don't tell. */
+  /** Goes up with each move, so that the lists are drawn again although their arrays stay the same. */
   private readonly moves = signal(0);
   private readonly selectsRanges = inject(ConfigService).featureFlags.showShiftSelectionInListPicker;
   private anchor: unknown;
 
-  /** Says that nothing was chosen, if so. */
+  /** Shows the error if nothing is chosen. Hosts call this. */
   updateValidation(): void {
     this.isMissing.set(this.target().length === 0);
   }
@@ -90,7 +90,7 @@ export class PickListComponent {
     return (isInactive ? this.inactivePlanTemplate() : null) ?? this.customTemplates()[name] ?? null;
   }
 
-  /** With Shift, all between the item clicked before and this one. */
+  /** With Shift, selects all items from the one clicked before to this one. */
   protected select(side: Side, { shiftKey, target }: MouseEvent): void {
     const clicked = (target as Element).closest('[role="option"]');
     const item = side.items()[Number(clicked?.getAttribute('data-index') ?? -1)];
@@ -120,7 +120,7 @@ export class PickListComponent {
     this.publish();
   }
 
-  /** By the JSON text of its field: 10 comes before 9. */
+  /** Sorts by the JSON text of `sortExpr`, so 10 comes before 9. */
   private sort(items: unknown[]): void {
     const toText = (item: unknown) => JSON.stringify(readField(item, this.sortExpr()) ?? null);
     items.sort((a, b) => toText(a).localeCompare(toText(b)));

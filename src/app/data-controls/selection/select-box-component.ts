@@ -3,7 +3,7 @@ import type { Attributes } from '../kit/attributes-directive';
 import { SelectBoxPart } from '../kit/editor/kinds/select-box-part';
 import type { DropDownOptions } from '../kit/popup-directive';
 
-/** A plain choice, without label and form control. */
+/** A list to choose one item from, without label and form control. */
 @Component({
   selector: 'kpt-select-box',
   imports: [SelectBoxPart],
@@ -39,7 +39,7 @@ export class SelectBoxComponent {
   readonly searchExpr = input<readonly string[]>(['value']);
   readonly searchEnabled = input(true);
 
-  /** What has changed: the chosen value, and as well whether the list is open and what stands in the field. */
+  /** The chosen value has changed, the list has opened or closed, or the text in the field has changed. */
   readonly optionChanged = output<unknown>();
 
   protected readonly value = signal<unknown>(null);

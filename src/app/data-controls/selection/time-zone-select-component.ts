@@ -10,7 +10,7 @@ interface Binding {
   readonly initialValue: string | null | undefined;
 }
 
-/** A time zone of the world. The list loads when it is first looked at. */
+/** Chooses a time zone. The list loads when it first opens. */
 @Component({
   selector: 'kpt-time-zone-select',
   imports: [EditorComponent],
@@ -44,7 +44,7 @@ export class TimeZoneSelectComponent {
   readonly focusOut = output<unknown>();
 
   private readonly hostControl = signal<AbstractControl<unknown>>(new FormControl<unknown>(null));
-  /** The first value brings a control of its own, which takes the place of the host's. */
+  /** The host's control, until an `initialValue` arrives: that makes a new control, which takes its place. */
   private readonly boundControl = linkedSignal<Binding, AbstractControl<unknown>>({
     source: () => ({ control: this.hostControl(), initialValue: this.initialValue() }),
     computation: ({ control, initialValue }, before) => {
@@ -59,7 +59,7 @@ export class TimeZoneSelectComponent {
 
   private zones: readonly TimeZone[] | undefined;
 
-  /** The one in use, for whoever reads it. */
+  /** The control in use, also for hosts to read. */
   @Input() get control(): AbstractControl<unknown> {
     return this.boundControl();
   }

@@ -3,7 +3,7 @@ import data from 'moment-timezone/data/meta/latest.json';
 export interface TimeZone {
   readonly id: string;
   readonly displayName: string;
-  /** What else it is looked for by: its country, and its city as people write it. */
+  /** Further words to search by: the country, and the city as people write it. */
   readonly words: string;
 }
 
@@ -17,7 +17,7 @@ const mainZones = {
   'US Hawaii': 'Pacific/Honolulu',
 };
 
-/** The main zones of the US, then all of the US, then those of every other country: some stand there more than once. */
+/** The main zones of the US, then all of the US, then those of all countries; some zones appear in several of these. */
 export function listTimeZones(now = new Date()): readonly TimeZone[] {
   const { US: home, ...others } = data.countries;
   const offsets = new Map<string, string>();
@@ -32,7 +32,7 @@ export function listTimeZones(now = new Date()): readonly TimeZone[] {
   ];
 }
 
-/** " (UTC-05:00)"; nothing for a zone that this browser doesn't know yet. */
+/** " (UTC-05:00)", or nothing if the browser doesn't know the zone. */
 function readOffset(timeZone: string, now: Date): string {
   try {
     const parts = new Intl.DateTimeFormat('en-US', { timeZone, timeZoneName: 'longOffset' }).formatToParts(now);

@@ -3,7 +3,7 @@ import { type AbstractControl, FormControl } from '@angular/forms';
 import { EditorComponent } from '../kit/editor/editor-component';
 import { provinces, type State, usaStates } from './usa-states';
 
-/** One state or several, found by its code. */
+/** Chooses one or several US states by their codes. */
 @Component({
   selector: 'kpt-usa-state-select',
   imports: [EditorComponent],
@@ -69,12 +69,12 @@ export class UsaStateSelectComponent implements OnInit {
   readonly placeholder = input<string>();
 
   readonly dataFieldChange = output<unknown>();
-  /** Comes only where several can be chosen. */
+  /** Emits only where several states can be chosen. */
   readonly focusOut = output<unknown>();
 
   protected readonly states = signal<readonly State[]>(usaStates);
 
-  /** Once: provinces that are asked for later don't come. */
+  /** Reads `includeProvinces` once: later changes have no effect. */
   ngOnInit(): void {
     if (!this.includeProvinces()) return;
     const all = [...usaStates, ...provinces];

@@ -3,7 +3,7 @@ export interface State {
   readonly description: string;
 }
 
-/** States, territories, freely associated states and the codes of the armed forces, by name. */
+/** States, territories, freely associated states and military codes, by name. */
 export const usaStates = toStates(`
   AL Alabama|AK Alaska|AS American Samoa|AZ Arizona|AR Arkansas|AA Armed Forces America|AE Armed Forces Europe|
   AP Armed Forces Pacific|CA California|CO Colorado|CT Connecticut|DE Delaware|DC District Of Columbia|
@@ -14,7 +14,7 @@ export const usaStates = toStates(`
   OR Oregon|PW Palau|PA Pennsylvania|PR Puerto Rico|RI Rhode Island|SC South Carolina|SD South Dakota|TN Tennessee|
   TX Texas|UT Utah|VT Vermont|VI Virgin Islands|VA Virginia|WA Washington|WV West Virginia|WI Wisconsin|WY Wyoming`);
 
-/** Of Canada. */
+/** Canada's provinces and territories. */
 export const provinces = toStates(`
   AB Alberta|BC British Columbia|MB Manitoba|NB New Brunswick|NL Newfoundland and Labrador|NT Northwest Territories|
   NS Nova Scotia|NU Nunavut|ON Ontario|PE Prince Edward Island|QC Quebec|SK Saskatchewan|YT Yukon`);

@@ -1,4 +1,4 @@
-/** While it has the focus, a text area scrolls by itself, once per frame, and the page below stays. The answer ends that. */
+/** Scrolls a focused text area by its own code, once per frame, while the page below stays. Returns what ends that. */
 export function captureWheel(area: HTMLElement): () => void {
   let [left, top] = [0, 0];
   let frame = 0;

@@ -4,17 +4,17 @@ import { parse } from 'date-fns/parse';
 import { formatDate } from '../../../base/helpers/date-formats';
 import { type DateValue, isValidDate, readDate } from '../../../base/helpers/date-helpers';
 
-/** What a pattern of numbers is made of, each with the highest number that it can be. */
+/** The parts of a numeric date pattern, each with its highest number. */
 const parts: Readonly<Record<string, number>> = { MM: 12, DD: 31, YY: 99, YYYY: 9999, HH: 23, hh: 12, mm: 59, a: 0 };
 
-/** Reads what was typed by a pattern of `formatDate`. What the pattern leaves out comes from `base`. */
+/** Reads a date typed by a pattern of `formatDate`. Parts that the pattern lacks come from `base`. */
 export function parseDate(text: string, pattern: string, base = new Date()): Date | null {
   const plain = text.replaceAll('\u00a0', ' ').trim();
   const date = parse(plain, pattern.replaceAll('Y', 'y').replaceAll('D', 'd'), base);
   return isValid(date) && date.getFullYear() >= 1000 ? date : null;
 }
 
-/** A control may hold a date, or its text in the host's own pattern. */
+/** The date of a control's value, which may be a text in the host's own pattern. */
 export function readControlDate(value: unknown, pattern: string | undefined): Date | null {
   if (typeof value === 'string' && pattern) {
     const date = parseDate(value, pattern);
@@ -23,7 +23,10 @@ export function readControlDate(value: unknown, pattern: string | undefined): Da
   return value !== '' && isValidDate(value as DateValue) ? readDate(value as DateValue) : null;
 }
 
-/** Helps to type by a pattern of numbers; any other is typed freely. Whether there is such a day is for the reader to say. */
+/**
+ * The typing mask for a numeric pattern; null for patterns with names of months or days. It lets impossible days
+ * through.
+ */
 export function dateMask(pattern: string): MaskitoOptions | null {
   if (pattern.match(/([a-z])\1*/gi)?.every((part) => part in parts) !== true) return null;
   return {
@@ -34,19 +37,24 @@ export function dateMask(pattern: string): MaskitoOptions | null {
   };
 }
 
-/** "1/4/2026 5:30 pm" is pasted in one piece. Letter by letter the mask would take each lone digit for the first of two. */
+/**
+ * Takes a date that is pasted as a whole, such as "1/4/2026 5:30 pm": digit by digit, the mask would misread the lone
+ * ones.
+ */
 function completeDate(pattern: string): MaskitoPreprocessor {
   return ({ elementState, data }) => {
     const text = data || elementState.value;
     const date = /(\d\d|m)$/i.test(text) ? formatDate(parseDate(text, pattern), pattern) : '';
     if (!date || (!data && date === text)) return { elementState, data };
-    const end = data ? date.search(/.M?$/) : date.length; // a mask still wants one sign to insert
+    const end = data ? date.search(/.M?$/) : date.length; // the mask needs one sign that it can insert itself
     const value = date.slice(0, end).trimEnd();
     return { elementState: { value, selection: [value.length, value.length] }, data: date.charAt(end) };
   };
 }
 
-/** What is deleted or typed over in the middle leaves zeros, so that the numbers behind it stay what they are. */
+/**
+ * Puts zeros in place of digits that are deleted or typed over in the middle, so that the later ones keep their place.
+ */
 const keepPlaces: MaskitoPreprocessor = ({ elementState: { value, selection }, data }, action) => {
   const [from, to] = selection;
   if (from === to || to === value.length) return { elementState: { value, selection }, data };
@@ -55,7 +63,7 @@ const keepPlaces: MaskitoPreprocessor = ({ elementState: { value, selection }, d
   return { elementState: { value: value.slice(0, from) + zeros + value.slice(to), selection: [caret, caret] }, data };
 };
 
-/** "4/" and "4" are April: no month begins with a 4. */
+/** Puts a zero before a lone digit once it is clear: "4/" and "4" are April, since no month begins with a 4. */
 function addZero(pattern: string): MaskitoPreprocessor {
   return ({ elementState: { value, selection }, data }) => {
     const isAtEnd = selection[0] === value.length;

@@ -63,14 +63,14 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   protected readonly messageId = `editor-${String(++editors)}-message`;
   protected readonly isCheckBox = computed(() => this.editorType() === 'dx-check-box');
 
-  /** What the editor shows: newer than the control while somebody types, and a date where the control holds its text. */
+  /** What the editor shows. While somebody types, it is newer than the control's value. */
   private readonly currentEditorValue = signal<unknown>(null);
-  /** Where values go. The control that a host sets takes its place only after what was typed has reached this one. */
+  /** The control to write to. When the host sets another one, what was typed is first written to the old one. */
   private bound: AbstractControl<unknown> = this.control();
-  /** The control's value as this editor knows it. Any other is the host's. */
+  /** The control's value as last written or read here: any other value was set by the host. */
   private known: unknown;
   private isWriting = false;
-  /** Counts what happens to the controls. */
+  /** Goes up with each event of the controls, so that the signals below are computed again. */
   private readonly formChanges = signal(0);
   private readonly isDisabled = computed(() => {
     this.formChanges();
@@ -90,13 +90,13 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const isUntried = this.editorType() === 'dx-file-uploader' ? control.pristine : control.untouched;
     return !isWrong || (!this.checkValidOnInit() && isUntried) || this.isDisabled();
   });
-  /** Why no value can be made of what stands in the editor. */
+  /** Why what stands in the editor is no valid value. */
   private readonly problem = signal<string | null>(null);
   protected readonly isShownValid = computed(() => this.valid() && this.problem() === null);
   protected readonly message = computed(
     () => this.problem() || (this.valid() ? '' : this.handler.getMessage(this.errors())),
   );
-  /** The control holds its old value then, and must not count as valid. */
+  /** Makes the control invalid while `problem` is set: it still holds the old value then. */
   private readonly refusal: ValidatorFn = () => {
     const message = untracked(this.problem);
     return message === null ? null : { refused: { message } };
@@ -105,12 +105,12 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
   private readonly handler = inject(ValidationErrorHandler);
   private readonly place = viewChild.required('place', { read: ViewContainerRef });
   private part: ComponentRef<EditorPart> | undefined;
-  /** Whoever leaves the editor may press "Save" next, and Enter sends a form. */
+  /** Writes what is typed to the control once a second, and at once when the editor is left or Enter is pressed. */
   protected readonly typed = new ThrottledValue<unknown>((value) => {
     this.handleDxValueChanged(value);
   });
 
-  /** What every kind gets beside the settings that it names. */
+  /** Inputs of every kind of editor that aren't settings of the host's. */
   private readonly contract: Readonly<Record<string, () => unknown>> = {
     value: this.currentEditorValue,
     readOnly: this.vReadOnly,
@@ -141,7 +141,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     textLeft: () => {
       this.textBoxFocusOut();
     },
-    // Enter sends the form that the editor stands in.
+    // Written at once, since Enter also submits the form around the editor.
     enterKeyChange: (event: KitEvent) => {
       this.finish(this.currentEditorValue());
       this.enterKeyChange.emit(event);
@@ -180,12 +180,12 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     });
   }
 
-  /** Later the outputs are closed. */
+  /** Writes what was typed while the outputs still work. */
   ngOnDestroy(): void {
     this.typed.flush();
   }
 
-  /** Takes what an editor reports. */
+  /** Called when the value in the editor changes. */
   dxValueChanged(value: unknown): void {
     const next = value || this.defaultValue() || value;
     if (this.editorType() === 'dx-file-uploader' && next) this.dataFieldChange.emit(next);
@@ -208,7 +208,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.emitChangesOut(next);
   }
 
-  /** For whoever changes the control's validators without an event. */
+  /** Hosts call this after they have changed the control's validators. */
   onChangeSyncValidation(): void {
     this.formChanges.update((count) => count + 1);
   }
@@ -217,14 +217,14 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.part?.instance.focus();
   }
 
-  /** In place of whatever was typed and still waits. */
+  /** Writes a value at once; what was typed before and still waits is dropped. */
   private writeNow(value: unknown): void {
     this.typed.drop();
     this.currentEditorValue.set(value);
     this.handleDxValueChanged(value);
   }
 
-  /** The host has set another value: it takes the place of whatever was being typed. */
+  /** Shows a value that the host has set, in place of what was being typed. */
   private take(value: unknown): void {
     this.typed.drop();
     this.known = value;
@@ -232,7 +232,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.forgetRefused();
   }
 
-  /** Whatever the host sets takes the place of what was refused; its control tells the new state itself. */
+  /** Ends `problem` because the host has set a value. No event: the control sends its own. */
   private forgetRefused(): void {
     if (this.problem() === null) return;
     this.refuse(null, { emitEvent: false });
@@ -257,7 +257,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.focusedOut.emit(this.bound.value);
   }
 
-  /** Writes what was typed at once, a text without blanks around it. */
+  /** Writes what was typed at once; a text loses the blanks around it. */
   private finish(value: unknown): void {
     if (typeof value === 'string' && this.trimTextBox() && !this.mask()) this.writeNow(value.trim());
     else this.typed.flush();
@@ -268,7 +268,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     if (this.emitObject()) this.emitObjectChanged(value);
   }
 
-  /** The items that a value stands for. */
+  /** Tells the host which items of its list the value stands for. */
   private emitObjectChanged(value: unknown): void {
     const chosen = findChosen(value, this.dataSource(), this.valueExpr());
     if (chosen !== undefined) this.emitObjectChange.emit(chosen);
@@ -288,11 +288,11 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     if (kind === 'dx-date-box' && !control.value) control.setValue(undefined, { emitEvent: false });
     let isBound = true;
     this.bound = control;
-    this.known = this; // no control holds that
+    this.known = this; // a value that no control holds: the first one read counts as new
     const onFormControlChanged = () => {
       if (!isBound) return;
       if (control.value !== this.known) this.take(control.value);
-      // A host that sets its own validators has taken this one away.
+      // Puts the validator back if the host has replaced all validators.
       if (this.problem() !== null && !control.hasValidator(this.refusal)) {
         control.addValidators(this.refusal);
         control.updateValueAndValidity();
@@ -301,7 +301,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     };
     onFormControlChanged();
     const subscriptions = [control, validated].map((one) => one?.events.subscribe(onFormControlChanged));
-    // What a host changes without events shows, too.
+    // These also run when the host changes the control with `emitEvent: false`.
     if (control instanceof FormControl) {
       control.registerOnChange(() => {
         if (isBound && !this.isWriting) this.forgetRefused();
@@ -310,14 +310,17 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
       control.registerOnDisabledChange(onFormControlChanged);
     }
     return () => {
-      this.typed.flush(); // still for this control
+      this.typed.flush(); // written to the old control
       isBound = false;
       for (const subscription of subscriptions) subscription?.unsubscribe();
       this.forgetRefused();
     };
   }
 
-  /** Puts an editor into the frame. It takes each setting that it has an input for, and tells what the frame or the host answers. */
+  /**
+   * Creates the editor of one kind. Its inputs are bound to `contract` or to the settings of the same name, its outputs
+   * to `answers` or to the outputs of the same name.
+   */
   private draw(kind: Type<EditorPart> | undefined, place: ViewContainerRef): void {
     place.clear();
     this.refuse(null);

@@ -18,7 +18,7 @@ import { TextAreaPart } from './kinds/text-area-part';
 import { TextBoxPart } from './kinds/text-box-part';
 import { TreeViewPart } from './kinds/tree-view-part';
 
-/** What `kpt-editor` draws for each `editorType`; for any other it draws its frame alone. */
+/** The component that `kpt-editor` draws for each `editorType`. For any other type it draws its frame alone. */
 export const editorKinds: Readonly<Record<string, Type<EditorPart> | undefined>> = {
   'dx-html-editor': HtmlEditorPart,
   'dx-text-box': TextBoxPart,
@@ -41,7 +41,7 @@ export const editorKinds: Readonly<Record<string, Type<EditorPart> | undefined>>
   'dx-drop-down-box': DropDownBoxPart,
 };
 
-/** Each of them, for templates that place one without the frame. */
+/** All kinds, for templates that place one without the frame. */
 export const editorParts = [
   AutocompletePart,
   CheckBoxGroupPart,

@@ -5,8 +5,8 @@ import type { KitEvent } from '../kit-event';
 import { toCssSize } from '../to-css-size';
 
 /**
- * What is typed or chosen in: one kind of editor, without label and error. It gets each input from whoever places it; in
- * `kpt-editor` that is the setting of the same name, and an output that is named like one of the editor's goes straight on.
+ * The base of all kinds of editor: the field itself, without label and error. In `kpt-editor` each input gets the
+ * setting of the same name, and each output goes to the output of the same name.
  */
 @Directive({ host: { '[style.width]': 'shownWidth()', '[attr.title]': 'hint() || null' } })
 export abstract class EditorPart {
@@ -14,26 +14,26 @@ export abstract class EditorPart {
   readonly readOnly = input(false);
   readonly disabled = input(false);
   readonly valid = input(true);
-  /** What is wrong; whoever places the part shows it, in the element with the id `messageId`. */
+  /** What is wrong with the value. The parent shows it, in an element with the id `messageId`. */
   readonly message = input('');
   readonly messageId = input<string | null>(null);
-  /** The field's name for people who don't see its label. */
+  /** The field's name for screen readers. */
   readonly label = input('');
   readonly hint = input<string | null>('');
   readonly width = input<string | number>();
 
-  /** The person has changed the value. */
+  /** The value has changed, and may change further. */
   readonly changed = output<KitEvent>();
-  /** The same, where there is no more to come: it needn't wait. */
+  /** The value has changed, and is complete: it can be written at once. */
   readonly chosen = output<KitEvent>();
   readonly focusIn = output<KitEvent>();
-  /** Why no value can be made of what was typed or picked, in words if there are any; null when that is over. */
+  /** Why what was typed or picked is no valid value, "" where there is no reason to show; null when that is over. */
   readonly refused = output<string | null>();
 
   readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly shownWidth = computed(() => toCssSize(this.width()));
-  /** For whoever hears the field instead of seeing it. */
+  /** What screen readers are told about the field. */
   protected readonly spoken = computed<Attributes>(() => ({
     'aria-label': this.label() || null,
     'aria-invalid': !this.valid(),
@@ -44,9 +44,9 @@ export abstract class EditorPart {
     void focusField(this.element);
   }
 
-  /** The host has set a value, maybe the one that was there: it takes the place of what was refused. */
+  /** Called when the host sets a value: what was refused makes way for it. */
   forgetRefused(): void {
-    // Most kinds refuse nothing.
+    // Only some kinds refuse values.
   }
 
   protected tellChange(value: unknown, event?: Event): void {

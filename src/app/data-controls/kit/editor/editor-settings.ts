@@ -17,12 +17,12 @@ type Size = string | number;
 type DateLike = Date | string | number;
 type Template = TemplateRef<unknown> | null;
 
-/** All that a host can set on `kpt-editor`, as a property or as text in an attribute. Each kind takes what it needs by the same name. */
+/** All that a host can set on `kpt-editor`, as a property or as text in an attribute. */
 @Directive()
 export abstract class EditorSettings {
   // Binding
   readonly control = input<AbstractControl<unknown>>(new FormControl<unknown>(null));
-  /** Its errors show, too: a group's, for one. */
+  /** A second control whose errors are shown, too, such as that of the group around `control`. */
   readonly validatedControl = input<AbstractControl<unknown>>();
   readonly editorType = input<EditorType>();
   readonly defaultValue = input<unknown>();
@@ -44,9 +44,9 @@ export abstract class EditorSettings {
   readonly controlClass = input('');
   readonly showErrorMessage = input(true);
   readonly checkValidOnInit = input(true);
-  /** "auto" is below the editor. */
+  /** "auto" means "bottom". */
   readonly validationMessagePosition = input<'auto' | 'bottom' | 'top' | 'left' | 'right'>('auto');
-  /** "always" keeps a line free for the message, so that nothing moves when one comes. */
+  /** "always" keeps a line free for the message, so that nothing moves when one appears. */
   readonly validationMessageMode = input<'auto' | 'always'>('auto');
 
   // Every kind

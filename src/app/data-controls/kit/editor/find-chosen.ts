@@ -1,4 +1,4 @@
-/** The item that a value stands for, or the items of a list of values, in the order of the source. */
+/** The item with this value, or for a list of values all their items, in the order of `source`. */
 export function findChosen(value: unknown, source: readonly unknown[] | undefined, valueExpr: string): unknown {
   if (valueExpr === 'this') return value ?? null;
   if (!source || !valueExpr || valueExpr.includes('.')) return undefined;

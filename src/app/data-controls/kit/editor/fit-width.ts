@@ -4,12 +4,12 @@ type Size = string | number | undefined;
 
 export interface WidthLimits {
   readonly maxWidth: Size;
-  /** Whose width is the limit when there is no `maxWidth`. */
+  /** Limits the width when there is no `maxWidth`. */
   readonly containerElement: HTMLElement | undefined;
   readonly containerSpace: number;
 }
 
-/** How wide a field must be for its text, between its first width and a limit; undefined leaves it as it is. */
+/** The width that a field needs for its text, up to a limit; undefined if that is less than `first`. */
 export function fitWidth(field: HTMLElement, text: string, first: number, limits: WidthLimits): number | undefined {
   const style = getComputedStyle(field);
   const pen = document.createElement('canvas').getContext('2d');

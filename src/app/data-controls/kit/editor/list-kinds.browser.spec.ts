@@ -37,7 +37,7 @@ async function open(editorType: string, settings: object = {}, value: unknown = 
   return { control, editor: fixture.componentInstance, fixture, field: page.getByRole('combobox', { name: 'Fruit' }) };
 }
 
-/** Where it isn't about the mouse: on a busy machine the real one takes a second for each click. */
+/** Clicks without the mouse: on a busy machine each real click takes a second. */
 const press = (target: Locator) => {
   (target.element() as HTMLElement).click();
 };

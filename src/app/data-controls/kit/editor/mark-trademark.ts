@@ -1,7 +1,7 @@
 import type { Marked } from '../item-component';
 import { readField } from '../read-field';
 
-/** Raises the first "®" in a text of the item. The text is HTML from then on, and the item says so: it happens once. */
+/** Puts the first "®" of an item's text into `<sup>`, once: the item is marked, since its text is HTML from then on. */
 export function markTrademark(item: unknown, field: string | ((item: unknown) => string)): void {
   if (!isRecord(item) || (item as Marked)._editorItemHasHtml) return;
   const path = (typeof field === 'function' ? field(item) : field).split('.');

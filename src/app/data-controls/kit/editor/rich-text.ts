@@ -9,7 +9,7 @@ export interface Mentioned {
   readonly label: string;
 }
 
-/** People or things to choose from after the marker, and where the marker stands. */
+/** What can be mentioned for the text typed after the marker, and where that text stands on the screen. */
 export interface Offer {
   readonly items: readonly Mentioned[];
   readonly getPlace: () => DOMRect;
@@ -22,14 +22,14 @@ interface Setup {
   readonly marker: string;
   readonly find: (query: string) => Mentioned[];
   readonly offer: (offer: Offer | null) => void;
-  /** Whether the key was meant for the offer. */
+  /** Returns whether the key was used to move in the offer or to choose from it. */
   readonly onKey: (event: KeyboardEvent) => boolean;
   readonly onUpdate: (html: string) => void;
   readonly onFocus: (event: FocusEvent) => void;
   readonly onBlur: (event: FocusEvent) => void;
 }
 
-/** What the editor can't edit stays as it came: one piece, to be deleted or left alone. */
+/** Keeps HTML that the editor can't edit, such as tables, as one piece that can only be deleted. */
 const createPiece = (name: string, tag: string, group: 'block' | 'inline') =>
   Node.create({
     name,
@@ -47,7 +47,9 @@ const createPiece = (name: string, tag: string, group: 'block' | 'inline') =>
     },
   });
 
-/** The editor behind formatted text; its own file, since it weighs more than all other editors together. */
+/**
+ * Creates the editor for formatted text. In a file of its own: its library weighs more than all other editors together.
+ */
 export function openRichText({ element, content, marker, find, offer, onKey, ...listeners }: Setup): Editor {
   const show = ({ items, clientRect, command }: SuggestionProps<Mentioned, Mentioned>) => {
     const getPlace = () => clientRect?.() ?? element.getBoundingClientRect();

@@ -8,7 +8,7 @@ import { asText, type FieldPath } from '../../read-field';
 import { OptionsComponent } from './options-component';
 import { SelectBoxPart } from './select-box-part';
 
-/** Free text, with suggestions while it is typed. */
+/** A text field that suggests texts from a list. */
 @Component({
   selector: 'kpt-autocomplete',
   imports: [AttributesDirective, Combobox, ItemComponent, KitIconComponent, OptionsComponent],
@@ -27,9 +27,8 @@ export class AutocompletePart extends SelectBoxPart {
     return { take: Number(this.pageSize()) };
   }
 
-  /** The list comes with the first letter. */
   protected override open(): void {
-    // Not yet.
+    // Nothing to do: `type` opens the list with the first letter.
   }
 
   protected override type(text: string): void {
@@ -38,6 +37,6 @@ export class AutocompletePart extends SelectBoxPart {
   }
 
   protected override takeText(): void {
-    // It was written letter by letter.
+    // Nothing to do: `type` has reported each letter.
   }
 }

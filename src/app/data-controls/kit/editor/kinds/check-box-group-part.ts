@@ -9,7 +9,7 @@ interface Entry {
   readonly value: unknown;
 }
 
-/** A few boxes. Its value are the texts of those that are ticked. */
+/** A few check boxes. The value is a list of the ticked ones' texts. */
 @Component({
   selector: 'kpt-check-box-group',
   imports: [CheckBoxPart],

@@ -3,7 +3,7 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import type { KitEvent } from '../../kit-event';
 import { EditorPart } from '../editor-part';
 
-/** Yes or no, with its label beside it. */
+/** A check box with its label. */
 @Component({
   selector: 'kpt-check-box',
   imports: [IonCheckbox],

@@ -21,7 +21,7 @@ import type { Search } from '../../query';
 import { type FieldPath, readField } from '../../read-field';
 import { ItemsPart, type Row } from './items-part';
 
-/** A field with a list below it, in which what is typed is searched for. */
+/** The base of fields with a list below, which shows what matches the typed text. */
 @Directive({ host: { '(focusout)': 'leave($event)' } })
 export abstract class ChoicePart extends ItemsPart {
   readonly placeholder = input<string>();
@@ -39,7 +39,10 @@ export abstract class ChoicePart extends ItemsPart {
   readonly focusedOut = output<unknown>();
 
   readonly isOpen = signal(false);
-  /** Stands in the field: what is chosen, or what somebody types, even if the name of what is chosen comes only now. */
+  /**
+   * The text in the field: the chosen item's name, or what is being typed. A name that loads late doesn't replace typed
+   * text.
+   */
   readonly text = linkedSignal<{ value: unknown; shown: string }, string>({
     source: () => ({ value: this.value(), shown: this.shownText() }),
     computation: ({ value, shown }, before) => {
@@ -58,7 +61,7 @@ export abstract class ChoicePart extends ItemsPart {
   });
   protected readonly isOff = computed(() => this.disabled() || this.readOnly());
   protected readonly attributes = computed<Attributes>(() => ({ ...this.spoken(), ...this.inputAttr() }));
-  /** A click beside the list doesn't close it. */
+  /** Whether the list stays open when somebody clicks beside it. */
   protected readonly staysOpen = computed(() => false);
   protected readonly popupOptions = computed<DropDownOptions>(() => ({
     width: this.popupWidth(),
@@ -66,7 +69,7 @@ export abstract class ChoicePart extends ItemsPart {
     hideOnOutsideClick: !this.staysOpen(),
     ...this.dropdownOptions(),
   }));
-  /** Whether Enter takes what was typed, as long as the arrow keys haven't gone to a row. */
+  /** Whether Enter takes the typed text itself, unless the arrow keys have moved to a row. */
   protected readonly takesText = computed(() => false);
   protected readonly hasMoved = signal(false);
 
@@ -74,9 +77,9 @@ export abstract class ChoicePart extends ItemsPart {
   private readonly app = inject(ApplicationRef);
   private readonly sought = signal('');
   private readonly isLate = signal(false);
-  /** The list doesn't show yet what was typed. */
+  /** Whether the list doesn't match the typed text yet. */
   protected readonly isBehind = computed(() => this.isLate() || this.dxDataSource().isLoading());
-  /** Items that were chosen; they may be on none of the pages that are loaded. */
+  /** Items met so far, by key: a chosen item may be on none of the loaded pages. */
   private readonly met = linkedSignal<unknown, ReadonlyMap<unknown, unknown>>({
     source: this.dxDataSource,
     computation: () => new Map(),
@@ -101,7 +104,7 @@ export abstract class ChoicePart extends ItemsPart {
           next: (item) => {
             if (item !== undefined) this.remember(item);
           },
-          error: () => undefined, // it stays without a name
+          error: () => undefined, // the item is shown without a name
         }),
       );
       onCleanup(() => {
@@ -121,7 +124,7 @@ export abstract class ChoicePart extends ItemsPart {
     this.field().nativeElement.focus();
   }
 
-  /** Enter, or the field is left, after something was typed. */
+  /** Called when Enter is pressed or the field is left after typing. */
   protected abstract takeText(text: string, event: Event): void;
 
   protected findItem(key: unknown): unknown {
@@ -189,20 +192,21 @@ export abstract class ChoicePart extends ItemsPart {
 
   protected leave(event: FocusEvent): void {
     if (this.element.contains(event.relatedTarget as Node | null)) return;
-    if (document.activeElement === event.target) return; // another window: the focus comes back here
+    // the whole window has lost the focus, and will give it back to this field
+    if (document.activeElement === event.target) return;
     if (this.text() !== this.shownText()) this.takeText(this.text(), event);
     this.close();
     this.focusedOut.emit(this.value());
   }
 
-  /** What was chosen, typed or pressed a moment ago takes effect when the page is drawn. Whoever is faster than that waits here. */
+  /** Draws the page now, so that the key or click being handled sees the effect of the one just before it. */
   protected catchUp(): void {
     this.app.tick();
   }
 
   /**
-   * The list gets a key when the page is drawn, and this one would take the place of the one before. It holds its first
-   * row ready. Where the text would do as well, the first arrow comes to that row and not past it.
+   * Runs before the list hears a key. Where Enter would take the typed text, the first arrow key only moves to the
+   * list's first row, which is active already.
    */
   private beforeKey(event: KeyboardEvent): void {
     this.catchUp();

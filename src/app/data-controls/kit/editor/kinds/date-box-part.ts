@@ -20,9 +20,9 @@ const displayFormats: Readonly<Record<DateType, string>> = {
   datetime: 'MM/DD/YYYY hh:mm a',
   time: 'hh:mm a',
 };
-/** A field narrower than this cuts its date off. */
+/** In pixels: in a narrower field the date is cut off. */
 const minWidths: Readonly<Record<DateType, number>> = { date: 140, datetime: 240, time: 140 };
-/** As the browser's own pickers and Ionic's calendar write them. */
+/** The formats in which the browser's native pickers and Ionic's calendar write dates. */
 const browserFormats: Readonly<Record<DateType, string>> = {
   date: 'YYYY-MM-DD',
   datetime: "YYYY-MM-DD'T'HH:mm",
@@ -30,7 +30,7 @@ const browserFormats: Readonly<Record<DateType, string>> = {
 };
 const halfHours = Array.from({ length: 48 }, (_, i) => new Date(2000, 0, 1, 0, i * 30));
 
-/** A date, a time or both: typed, or picked beside the field. */
+/** A date, a time or both: typed, or picked from a calendar or list. */
 @Component({
   selector: 'kpt-date-box',
   imports: [
@@ -50,7 +50,7 @@ export class DateBoxPart extends TypedPart {
   readonly type = input<DateType>('date');
   readonly minDate = input<DateValue>();
   readonly maxDate = input<DateValue>();
-  /** The days that the host's own check lets pass: the calendar offers no others, and what is typed is left to the check. */
+  /** The days that the calendar offers. A typed date isn't limited by them, only by the host's own validators. */
   readonly dateRange = input<{ min?: DateValue; max?: DateValue }>();
   readonly dateOutputFormat = input<string>();
   readonly dateBoxDisplayFormat = input<string>();
@@ -75,7 +75,7 @@ export class DateBoxPart extends TypedPart {
       `${String(new Date().getFullYear() + 100)}-12-31T23:59`,
   );
   protected readonly isOpen = signal(false);
-  /** Chosen in the calendar, and not yet confirmed. */
+  /** The date chosen in the calendar, perhaps not yet confirmed. */
   protected readonly picked = linkedSignal<string>(() => {
     this.isOpen();
     return formatDate(this.dateTimeValue() ?? new Date(), "YYYY-MM-DD'T'HH:mm");
@@ -103,7 +103,7 @@ export class DateBoxPart extends TypedPart {
     this.tellChange(date);
   }
 
-  /** A day begins at midnight, as one that is typed does; the calendar adds a time. */
+  /** Without its time if only a day is asked for: the calendar always adds one. */
   protected applyPicked(staysOpen = false): void {
     const date = readDate(this.picked());
     this.apply(this.type() === 'date' ? startOfDay(date) : date, staysOpen);
@@ -114,7 +114,7 @@ export class DateBoxPart extends TypedPart {
     this.isTyping.set(false);
   }
 
-  /** A date is typed to its end before it counts. */
+  /** Reports only when the field is left or Enter is pressed: a half-typed date is no value. */
   protected override report(event?: Event): void {
     if (!event) return;
     const text = this.field.value;

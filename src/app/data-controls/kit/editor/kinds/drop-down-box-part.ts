@@ -12,7 +12,7 @@ import { TreePart } from './tree-part';
 
 let trees = 0;
 
-/** A field with a tree below it. */
+/** A field that opens a tree to choose from. */
 @Component({
   selector: 'kpt-drop-down-box',
   imports: [AttributesDirective, ItemComponent, KitIconComponent, PopupDirective, SourceNoteComponent, TreeComponent],
@@ -103,7 +103,7 @@ export class DropDownBoxPart extends TreePart {
     this.isTreeDropDownOpened.set(false);
   }
 
-  /** On to the next field: a click elsewhere is the popup's business. */
+  /** Closes the tree when the focus goes to another field. Clicks beside it are handled by `PopupDirective`. */
   protected leave({ relatedTarget }: FocusEvent): void {
     if (relatedTarget && !this.element.contains(relatedTarget as Node)) this.isTreeDropDownOpened.set(false);
   }

@@ -4,7 +4,7 @@ import { ButtonComponent } from '../../button-component';
 import { KitIconComponent } from '../../kit-icon-component';
 import { EditorPart } from '../editor-part';
 
-/** Files, chosen or dropped. The control gets them; nothing is sent from here. */
+/** Takes files that are chosen or dropped. They become the control's value; nothing is uploaded here. */
 @Component({
   selector: 'kpt-file-uploader',
   imports: [ButtonComponent, FileSizePipe, KitIconComponent],
@@ -67,7 +67,7 @@ export class FileUploaderPart extends EditorPart {
   readonly allowedFileExtensions = input<readonly string[]>();
   readonly maxFileSize = input<number | string>();
   readonly minFileSize = input<number | string>();
-  /** With "useButtons" the control gets the files when a second button is pressed, else at once. */
+  /** With "useButtons" a second button hands the files to the control; otherwise it gets them at once. */
   readonly uploadMode = input('useForm');
   readonly invalidFileExtensionMessage = input('');
   readonly invalidMaxFileSizeMessage = input('');
@@ -75,7 +75,7 @@ export class FileUploaderPart extends EditorPart {
 
   protected readonly waiting = signal<readonly File[]>([]);
   protected readonly files = computed(() => this.add(this.waiting()));
-  /** They stay in sight until somebody removes them or chooses anew. */
+  /** Refused files. They stay in sight until somebody removes them or chooses again. */
   protected readonly rejected = signal<readonly File[]>([]);
   protected readonly isFixed = computed(() => this.disabled() || this.readOnly());
   protected readonly isOver = signal(false);
@@ -99,7 +99,7 @@ export class FileUploaderPart extends EditorPart {
       this.waiting.set(this.multiple() ? [...this.waiting(), ...good] : good);
       if (this.uploadMode() !== 'useButtons') this.handOver(event);
     }
-    this.chooser().nativeElement.value = ''; // else the same file can't be chosen again
+    this.chooser().nativeElement.value = ''; // lets the same file be chosen again
   }
 
   protected handOver(event?: Event): void {
@@ -127,7 +127,7 @@ export class FileUploaderPart extends EditorPart {
     return Array.isArray(this.value()) ? (this.value() as File[]) : [];
   }
 
-  /** A single file takes the place of the one before. */
+  /** The control's files with these added, or in their place where there can be only one. */
   private add(files: readonly File[]): readonly File[] {
     return this.multiple() || files.length === 0 ? [...this.handedOver(), ...files] : files;
   }

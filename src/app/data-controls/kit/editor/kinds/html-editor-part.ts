@@ -28,7 +28,7 @@ type Editor = ReturnType<typeof openRichText>;
 interface Format {
   readonly name: string;
   readonly sign: string;
-  /** As the editor calls it. */
+  /** The name of the format in the editor library. */
   readonly type: string;
   readonly toggle: (chain: ReturnType<Editor['chain']>) => { run(): boolean };
 }
@@ -41,7 +41,7 @@ const formats: readonly Format[] = [
   { name: 'Numbered list', sign: '1.', type: 'orderedList', toggle: (chain) => chain.toggleOrderedList() },
 ];
 
-/** Formatted text. After the marker it offers people or things to mention. */
+/** Formatted text. After the marker, "@" for one, it suggests people or things to mention. */
 @Component({
   selector: 'kpt-html-editor',
   imports: [IonSkeletonText, PopupDirective, Toolbar, ToolbarWidget],
@@ -102,7 +102,7 @@ export class HtmlEditorPart extends EditorPart {
   protected readonly isEmpty = signal(true);
   protected readonly isFixed = computed(() => this.disabled() || this.readOnly());
   protected readonly formats = formats;
-  /** In force where the cursor stands. */
+  /** The formats of the text at the cursor. */
   protected readonly formatsHere = signal<readonly Format[]>([]);
   protected readonly offer = signal<Offer | null>(null);
   protected readonly active = signal(0);

@@ -25,11 +25,11 @@ export interface ItemGroup {
   readonly rows: Row[];
 }
 
-/** Shows items that a host gives as a list, or hands over when they are asked for. */
+/** The base of editors that show items, from a list or from a host's function. */
 @Directive()
 export abstract class ItemsPart extends EditorPart {
   readonly dataSource = input<readonly unknown[]>();
-  /** Plain values: each is its own key and text. */
+  /** Plain values, each its own key and text. */
   readonly items = input<readonly unknown[]>();
   readonly valueExpr = input('key');
   readonly displayExpr = input<FieldPath>('name');
@@ -39,7 +39,7 @@ export abstract class ItemsPart extends EditorPart {
   readonly pageSize = input<number | string>(25);
   readonly grouped = input(false);
   readonly groupBy = input('key');
-  /** The list holds groups, each with its `key` and `items`. */
+  /** Whether `dataSource` holds groups, each with a `key` and `items`. */
   readonly usePreGroupedData = input(false);
   readonly useArrayStore = input(false);
   readonly customStoreLoad = input<Load | null>(null);
@@ -69,7 +69,7 @@ export abstract class ItemsPart extends EditorPart {
   });
   protected readonly rows = computed<readonly Row[]>(() => this.groups().flatMap(({ rows }) => rows));
 
-  /** The items of a list in one row, even where it comes in groups. */
+  /** The items of `dataSource` without their groups. */
   protected readonly list = computed(() => {
     const list = this.items() ?? this.dataSource() ?? [];
     return this.isPreGrouped() ? (list as readonly Group[]).flatMap(({ items }) => items) : list;

@@ -20,7 +20,7 @@ import { SourceNoteComponent } from '../../source-note-component';
 import { isSameValue } from '../is-same-value';
 import { ItemsPart, type Row } from './items-part';
 
-/** Items in an order that a person changes by dragging them. The value is that order. */
+/** Items that a person puts in order by dragging. The value lists them in that order. */
 @Component({
   selector: 'kpt-list',
   imports: [ButtonComponent, ItemComponent, KitIconComponent, SourceNoteComponent],
@@ -79,7 +79,7 @@ export class ListPart extends ItemsPart {
   readonly height = input<string | number>();
   readonly allowReordering = input(true);
   readonly allowDeletion = input(false);
-  /** "static" deletes at once; with any other a second button asks. */
+  /** "static" deletes at once; with any other value a second button asks first. */
   readonly itemDeleteMode = input('static');
   readonly activeStateEnabled = input(false);
   readonly listRtlEnabled = input(false);
@@ -120,7 +120,7 @@ export class ListPart extends ItemsPart {
     });
   }
 
-  /** Items that the value doesn't know come first. */
+  /** Sorts the items as the value lists them. Items that it lacks come first. */
   protected override order(): Partial<Query> {
     const { sort = [], ...query } = super.order();
     const take = Math.max(Number(this.pageSize()), this.pageBefore);
@@ -132,7 +132,7 @@ export class ListPart extends ItemsPart {
   }
 
   protected pickUp(index: number, event: DragEvent): void {
-    event.dataTransfer?.setData('text/plain', ''); // some browsers drag nothing else
+    event.dataTransfer?.setData('text/plain', ''); // some browsers drag only elements that have data
     this.dragged.set(index);
   }
 

@@ -8,10 +8,10 @@ import { formatNumber, type NumberFormat } from '../../format-number';
 import { KitIconComponent } from '../../kit-icon-component';
 import { TypedPart } from './typed-part';
 
-/** "1,500" is fifteen hundred: a comma is left out, and never taken for the point. */
+/** Drops commas instead of reading them as the decimal point: "1,500" is fifteen hundred. */
 const written = { maximumFractionDigits: 15, thousandSeparator: '', decimalPseudoSeparators: [] };
 
-/** A number, typed or stepped. It is written in the host's format while nobody types. */
+/** A number, typed or changed in steps. It is shown in the host's format, except while somebody types. */
 @Component({
   selector: 'kpt-number-box',
   imports: [AttributesDirective, InputMaskDirective, IonInput, KitIconComponent, ReactiveFormsModule],
@@ -57,7 +57,7 @@ export class NumberBoxPart extends TypedPart {
 
   protected override enter(event: Event): void {
     super.enter(event);
-    this.field.reset(this.toText(this.value()), { emitEvent: false }); // without the format
+    this.field.reset(this.toText(this.value()), { emitEvent: false }); // shows the number without its format
   }
 
   protected leave(event: Event): void {
@@ -65,7 +65,7 @@ export class NumberBoxPart extends TypedPart {
     this.isTyping.set(false);
   }
 
-  /** What was typed is brought between the limits; a value that came from elsewhere stays as it is. */
+  /** Fits the typed number between the limits. Numbers that the host sets aren't changed. */
   protected override complete(event: Event): void {
     if (!this.field.dirty) return;
     const typed = this.toValue(this.field.value);
@@ -80,7 +80,8 @@ export class NumberBoxPart extends TypedPart {
     const value = (this.isTyping() ? this.toValue(this.field.value) : readNumber(this.value())) ?? 0;
     const decimals = Math.max(countDecimals(step), countDecimals(value));
     const next = this.fit(Number((value + step).toFixed(decimals)));
-    this.field.setValue(this.toText(next), { emitEvent: false }); // the next step may come before the value is back
+    // a further step may start from here before `value` has changed
+    this.field.setValue(this.toText(next), { emitEvent: false });
     this.tellChange(next, event);
   }
 
@@ -110,7 +111,7 @@ export class NumberBoxPart extends TypedPart {
   }
 }
 
-/** Hosts give numbers as text, too. */
+/** Reads a number that the host may have given as text. */
 function readNumber(value: unknown): number | null {
   return value === null || value === undefined || value === '' || isNaN(Number(value)) ? null : Number(value);
 }

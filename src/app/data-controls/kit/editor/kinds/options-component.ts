@@ -19,7 +19,7 @@ import type { ItemGroup, Row } from './items-part';
 
 let lists = 0;
 
-/** The list below a field. The focus stays in the field, which hands its keys on. */
+/** The list below a field. The focus stays in the field, which passes its keys on to the list. */
 @Component({
   selector: 'kpt-options',
   imports: [ComboboxPopup, ComboboxWidget, ItemComponent, Listbox, Option, PopupDirective, SourceNoteComponent],
@@ -95,9 +95,9 @@ export class OptionsComponent {
   readonly options = input<DropDownOptions>({});
   readonly label = input('');
   readonly heading = input('');
-  /** A list with nothing to show says this; without words it stays away. */
+  /** Shown when there are no items. If it is empty, no list opens then. */
   readonly emptyText = input('');
-  /** It doesn't show yet what was typed: Enter would take something else. */
+  /** Whether the list doesn't match the typed text yet: Enter must not choose from it then. */
   readonly isBehind = input(false);
   readonly isMulti = input(false);
   readonly hasTicks = input(false);
@@ -106,9 +106,9 @@ export class OptionsComponent {
   readonly itemTemplateClass = input('');
   readonly isOpen = model(false);
 
-  /** Where one can be chosen: this one. */
+  /** The row that was chosen, in a list for one choice. */
   readonly chosen = output<{ row: Row; event: Event }>();
-  /** Where several can be: all that are ticked now, of those that are shown. */
+  /** The ticked rows among those shown, in a list for several choices. */
   readonly picked = output<readonly Row[]>();
 
   private readonly rows = computed(() => this.groups().flatMap(({ rows }) => rows));
@@ -129,7 +129,7 @@ export class OptionsComponent {
     });
   }
 
-  /** The row that the arrow keys have come to: Enter arrives here from the field, once the list shows what was typed. */
+  /** Chooses the row that the arrow keys have moved to. Called for Enter in the field. */
   protected chooseActive(event: Event): void {
     const id = this.list()?.activeDescendant();
     const row = this.rows().find((row) => this.idOf(row) === id);
@@ -140,7 +140,7 @@ export class OptionsComponent {
     if (!row.isOff && !this.isMulti()) this.chosen.emit({ row, event });
   }
 
-  /** More items, before the end of the list comes into view. */
+  /** Loads more items when the end of the list is near. */
   protected fill(): void {
     const list = this.list()?.element;
     if (list && list.scrollHeight - list.scrollTop - list.clientHeight < 200) this.source().more();

@@ -15,7 +15,7 @@ import type { KitEvent } from '../../kit-event';
 import { isSameValue } from '../is-same-value';
 import { ItemsPart, type Row } from './items-part';
 
-/** One of a few, all in view. */
+/** One choice from a few, all in view. */
 @Component({
   selector: 'kpt-radio-group',
   imports: [IonRadio, IonRadioGroup, ItemComponent],
@@ -51,7 +51,7 @@ export class RadioGroupPart extends ItemsPart {
   readonly contentReadyEvent = output<KitEvent>();
 
   protected readonly isSameValue = isSameValue;
-  /** All of them, in the host's order. */
+  /** All items, in the host's order. */
   protected override readonly rows = computed(() =>
     (this.items() ?? this.dataSource() ?? []).map((item, i) => this.toRow(item, i)),
   );
@@ -60,7 +60,7 @@ export class RadioGroupPart extends ItemsPart {
 
   constructor() {
     super();
-    // Ionic looks only once for the radio that Tab comes to, and finds none among rows that come or may change later.
+    // Sets the radio that Tab reaches. Ionic does so only once, when later rows aren't there yet.
     afterRenderEffect(() => {
       const rows = this.rows().filter((row) => !this.isOff(row));
       const first = rows.find(({ key }) => isSameValue(key, this.value())) ?? rows[0];

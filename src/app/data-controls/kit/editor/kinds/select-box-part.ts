@@ -9,7 +9,7 @@ import type { EditorType } from '../editor-type';
 import { ChoicePart } from './choice-part';
 import { OptionsComponent } from './options-component';
 
-/** One item of a list. A lookup is the same with a heading above its list. */
+/** Chooses one item of a list. As a lookup it has a heading above the list. */
 @Component({
   selector: 'kpt-select-part',
   imports: [AttributesDirective, Combobox, ItemComponent, KitIconComponent, OptionsComponent],
@@ -19,7 +19,10 @@ export class SelectBoxPart extends ChoicePart {
   readonly editorType = input<EditorType>();
   readonly searchEnabled = input(true);
   readonly acceptCustomValue = input(false);
-  /** The browser's events that take a text of one's own: with "input" or "keyup" every letter does. */
+  /**
+   * On which browser events a typed text that isn't in the list becomes the value: with "input" or "keyup" on every
+   * letter.
+   */
   readonly selectorValueChangeEvent = input('change');
   readonly maxLength = input<number | null>(null);
   readonly stylingMode = input('outlined');
@@ -40,18 +43,18 @@ export class SelectBoxPart extends ChoicePart {
   protected readonly hasDropDownButton = computed(() => this.showDropDownButton());
   protected readonly heading = computed(() => (this.isLookup() ? this.label() : ''));
   protected override readonly attributes = computed<Attributes>(() => ({
-    autocomplete: 'chrome-off', // browsers fill in fields that only say "off"
+    autocomplete: 'chrome-off', // browsers ignore a plain "off" and fill the field in
     maxlength: this.maxLength(),
     ...this.spoken(),
     ...this.inputAttr(),
   }));
-  /** The chosen item, where the host draws the field. */
+  /** The chosen item, if the host's template is to draw it in the field. */
   protected readonly drawn = computed(() => {
     const isAtRest = this.fieldTemplate() && this.keys().length > 0 && this.text() === this.shownText();
     return isAtRest ? (this.findItem(this.keys()[0]) ?? null) : null;
   });
 
-  /** Enter chooses from the list, unless a text of one's own was typed. */
+  /** Takes a typed text that isn't in the list; rows are chosen by the list itself. */
   protected enter(event: Event): void {
     if (!this.takesText() || this.hasMoved()) return;
     this.takeText(this.text(), event);
@@ -63,7 +66,7 @@ export class SelectBoxPart extends ChoicePart {
     if (/input|keyup/.test(this.selectorValueChangeEvent())) this.takeText(text);
   }
 
-  /** A field that was emptied has no value; other texts count where the host accepts them. */
+  /** An emptied field becomes null. Any other text needs `acceptCustomValue`. */
   protected override takeText(text: string, event?: Event): void {
     if (text && !this.acceptCustomValue()) return;
     if (text) this.customItemCreated.emit({ ...this.about(event), value: text });

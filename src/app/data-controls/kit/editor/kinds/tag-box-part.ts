@@ -12,7 +12,7 @@ import { ChoicePart } from './choice-part';
 import type { Row } from './items-part';
 import { OptionsComponent } from './options-component';
 
-/** Several items of a list, each a small tag in the field. */
+/** Chooses several items of a list, shown as small tags in the field. */
 @Component({
   selector: 'kpt-tag-box',
   imports: [
@@ -50,14 +50,16 @@ export class TagBoxPart extends ChoicePart {
   protected readonly shownText = () => '';
   protected override readonly takesText = computed(() => this.acceptCustomValue() && this.text() !== '');
   protected readonly needsConfirmation = computed(() => this.applyValueMode() === 'useButtons');
-  /** What was ticked and not yet confirmed isn't lost by a click beside the list. */
+  /** Keeps the list open on a click beside it while ticked items aren't confirmed: they would be lost. */
   protected override readonly staysOpen = computed(() => this.needsConfirmation() && !this.hideOnOutsideClick());
-  /** With more tags than there may be, the last place says how many are missing. */
+  /**
+   * How many tags are shown. If there are more than `maxDisplayedTags`, the last place is for the number of the others.
+   */
   private readonly room = computed(() => {
     if (this.keys().length <= this.maxDisplayedTags()) return this.keys().length;
     return this.showMultiTagOnly() ? 0 : this.maxDisplayedTags() - 1;
   });
-  /** For whoever doesn't see the tags. */
+  /** The tags' names, for screen readers. */
   protected override readonly attributes = computed<Attributes>(() => ({
     'aria-description':
       this.keys().length > 0
@@ -77,7 +79,7 @@ export class TagBoxPart extends ChoicePart {
     const missing = this.keys().length - this.room();
     return missing > 0 ? `${String(missing)} ${this.room() > 0 ? 'more' : 'selected'}` : '';
   });
-  /** Ticked in the list, and perhaps not yet confirmed. */
+  /** The keys ticked in the list, perhaps not yet confirmed. */
   protected readonly ticked = linkedSignal(() => {
     this.isOpen();
     return this.keys();
@@ -99,7 +101,7 @@ export class TagBoxPart extends ChoicePart {
     });
   }
 
-  /** The list tells all of its rows that are ticked; those on no page of it stay as they are. */
+  /** Called with all ticked rows of the list. Chosen items on pages that aren't loaded stay chosen. */
   protected tick(rows: readonly Row[]): void {
     this.remember(...rows.map(({ item }) => item));
     const picked = keysOf(rows);
@@ -114,7 +116,7 @@ export class TagBoxPart extends ChoicePart {
     const everything = { ...query, skip: 0, ...(this.selectAllMode() === 'allPages' && { take: Infinity }) };
     source.store.load(everything).subscribe({
       next: ({ data }) => {
-        if (source.query() !== query || !this.isOpen()) return; // it was about another list
+        if (source.query() !== query || !this.isOpen()) return; // the list has changed since
         const items = data.filter((item) => (item as { disabled?: boolean } | null)?.disabled !== true);
         const keys = items.map((item) => readField(item, this.keyField()));
         this.remember(...items);
@@ -136,12 +138,12 @@ export class TagBoxPart extends ChoicePart {
     if (keys.length > 0) this.write(without(this.keys(), keys), event);
   }
 
-  /** Who holds the key down to delete what was typed doesn't mean the tags before it. */
+  /** Removes the last tag on Backspace in an empty field, but not while the key is held down to delete text. */
   protected removeLast(event: Event): void {
     if (!this.text() && !(event as KeyboardEvent).repeat) this.remove(this.keys().slice(-1), event);
   }
 
-  /** The list ticks its row by itself. */
+  /** Takes a typed text that isn't in the list; rows are ticked by the list itself. */
   protected enter(event: Event): void {
     if (this.takesText() && !this.hasMoved()) this.takeText(this.text(), event);
   }
@@ -165,7 +167,7 @@ export class TagBoxPart extends ChoicePart {
     if (!this.needsConfirmation()) this.write(keys);
   }
 
-  /** Where a host says of each item whether it is visible, the others can't be chosen. */
+  /** Drops the keys of items whose `visible` is false, if all items of the host's have that property. */
   private withoutHidden(keys: readonly unknown[]): readonly unknown[] {
     const items = this.dataSource();
     if (this.valueExpr() === 'this' || !isArrayOfObjectsWithVisibleProperty(items)) return keys;

@@ -12,7 +12,7 @@ import type { EditorType } from '../editor-type';
 import { fitWidth } from '../fit-width';
 import { TypedPart } from './typed-part';
 
-/** One line of text: free, in the form of a mask, or a password. */
+/** One line of text: free, with a mask, or a password. */
 @Component({
   selector: 'kpt-text-box',
   imports: [AttributesDirective, InputMaskDirective, IonButton, IonInput, KitIconComponent, ReactiveFormsModule],
@@ -97,7 +97,7 @@ export class TextBoxPart extends TypedPart {
       const text = this.toText(this.value());
       if (this.autoResizeEnabled()) void this.autoResizeTextBox(text);
     });
-    // A mask that comes with the first sign may leave less of a pasted text.
+    // Shows what the mask has left of a pasted text, where the mask appears only with the first sign.
     afterRenderEffect(() => {
       if (!this.inputMask() || !this.field.dirty) return;
       untracked(() => {
@@ -106,7 +106,7 @@ export class TextBoxPart extends TypedPart {
     });
   }
 
-  /** Without the places that are still open. */
+  /** The text without the mask's placeholders, and without its fixed signs unless `useMaskedValue` is set. */
   protected override toValue(text: string): string {
     const mask = this.inputMask();
     if (!mask) return text;
@@ -121,7 +121,7 @@ export class TextBoxPart extends TypedPart {
     this.complete(event);
     this.isTyping.set(false);
     this.textLeft.emit(this.about(event));
-    if (isTyped) this.checkMask(); // who heard that may have written the same text in another form
+    if (isTyped) this.checkMask(); // `textLeft` may have made the host write the same text in another form
   }
 
   protected override complete(event: Event): void {

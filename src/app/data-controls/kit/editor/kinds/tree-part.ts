@@ -3,13 +3,13 @@ import type { Query } from '../../query';
 import { readField } from '../../read-field';
 import { ItemsPart } from './items-part';
 
-/** Items that name their parents: all of them are needed at once. */
+/** The base of editors with a tree. They load all items at once, since each item names its parent. */
 @Directive()
 export abstract class TreePart extends ItemsPart {
   readonly parentIdExpr = input('parentId');
   readonly displayInTreeviewExpr = input<string | ((item: unknown) => string)>('displayInTreeview');
 
-  /** In a tree an item can have a text of its own. */
+  /** An item's text in the tree, which may differ from that in the field. */
   protected readonly nodeText = computed(() => {
     const own = this.displayInTreeviewExpr();
     return (item: unknown) =>

@@ -5,7 +5,7 @@ import { toCssSize } from '../../to-css-size';
 import { TreeComponent } from '../../tree-component';
 import { TreePart } from './tree-part';
 
-/** A tree that stands open on the page. */
+/** A tree that is always in view. */
 @Component({
   selector: 'kpt-tree-view',
   imports: [SourceNoteComponent, TreeComponent],

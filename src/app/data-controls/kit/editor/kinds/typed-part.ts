@@ -6,30 +6,33 @@ import type { KitEvent } from '../../kit-event';
 import { asText } from '../../read-field';
 import { EditorPart } from '../editor-part';
 
-/** What a person types into. The text in the field has a life of its own while somebody types; the value follows. */
+/** The base of fields that people type into. */
 @Directive()
 export abstract class TypedPart extends EditorPart {
   readonly placeholder = input<string>();
   readonly inputAttr = input<Attributes>();
-  /** The browser's events that report the value: with "input" or "keyup" every letter does, else leaving the field. */
+  /**
+   * On which browser events the value is reported: with "input" or "keyup" on every letter, otherwise when the field is
+   * left.
+   */
   readonly valueChangeEvent = input('input keyup');
 
-  /** A text was left: without blanks around it, it is written at once. */
+  /** A text field was left: the value can be trimmed and written now. */
   readonly textLeft = output<KitEvent>();
   readonly enterKeyChange = output<KitEvent>();
   readonly keyPressEvent = output<KitEvent>();
 
   protected readonly field = new FormControl('', { nonNullable: true });
   protected readonly isTyping = signal(false);
-  /** What was refused stays to be mended, until the host sets another value. */
+  /** Keeps a refused text in the field, so that it can be corrected, until the host sets another value. */
   protected readonly isRefused = linkedSignal({ source: this.value, computation: () => false });
-  /** The value as it was told last, or set. The input follows only when the phone draws again, and more may be typed by then. */
+  /** The value last reported or set. `value` follows only when the page is drawn, and more may be typed by then. */
   protected told: unknown;
 
   constructor() {
     super();
     let shown: unknown;
-    // After the mask: it may go together with the text that it was for.
+    // After rendering, so that a mask that changes with the value is already the new one.
     afterRenderEffect(() => {
       const value = this.value();
       const text = this.toText(value);
@@ -68,7 +71,7 @@ export abstract class TypedPart extends EditorPart {
     super.tellChange(value, event);
   }
 
-  /** No more is to come: the field is left, or Enter is pressed. */
+  /** Called when the field is left or Enter is pressed. */
   protected complete(event: Event): void {
     if (this.field.dirty) this.report(event);
   }
