@@ -2,7 +2,7 @@ import { deployment } from '../config/deployment';
 
 interface PendoAgent {
   initialize(options: PendoOptions): void;
-  /** Calls that wait for the agent's script; it makes them good when it comes. */
+  /** Calls made before the agent's script has loaded; the script carries them out. */
   _q?: [name: string, options: PendoOptions][];
 }
 
@@ -18,7 +18,7 @@ declare global {
   }
 }
 
-/** How the agent reports the address of a page: mailed links carry a key in their query or their path. */
+/** Removes keys from the page addresses that the agent reports: those of mailed links hold one. */
 export const addressWithoutKeys = {
   transforms: [
     { attr: 'search', action: 'Clear' },
@@ -30,12 +30,14 @@ export const addressWithoutKeys = {
   ],
 } as const;
 
-/** The product-analytics agent, or what stands in its place until its script has come. Without a key none comes. */
+/**
+ * The agent of the product analytics, or a stand-in until its script has loaded. Without `pendoApiKey` it never loads.
+ */
 export function pendoAgent(): PendoAgent {
   if (window.pendo) return window.pendo;
   window.pendo = {
     initialize(options) {
-      this._q = [['initialize', options]]; // whoever used the app before the agent came doesn't count
+      this._q = [['initialize', options]]; // only the latest call: earlier ones named a former user
     },
   };
   if (deployment.pendoApiKey) loadAgent(deployment.pendoApiKey);

@@ -43,7 +43,7 @@ it('tells who uses the app, once for each', async () => {
   const { told, signIn } = open(true);
   await signIn({});
   await signIn({ token: token({ ClientCustomClaim: 7 }), 'user-rid': 1 });
-  await signIn({ token: token({ ClientCustomClaim: 7, exp: 1 }) }); // a renewed token
+  await signIn({ token: token({ ClientCustomClaim: 7, exp: 1 }) }); // the same patient with a renewed token
   await signIn({ token: 'garbage' });
   await signIn({ token: token({ ClientCustomClaim: 8 }), 'user-rid': 2 });
   expect(told).toEqual([

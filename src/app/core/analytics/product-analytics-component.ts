@@ -7,7 +7,7 @@ import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from '../storage/storage-helper';
 import { addressWithoutKeys, pendoAgent } from './pendo-agent';
 
-/** Tells the product team's analytics who uses the app, by number: the user and the practice. */
+/** Tells the product analytics the numbers of the signed-in user and of their practice. */
 @Component({ selector: 'kpt-pendo', template: '' })
 export class ProductAnalyticsComponent implements OnInit {
   private readonly auth = inject(AuthService);
@@ -23,7 +23,7 @@ export class ProductAnalyticsComponent implements OnInit {
       .pipe(
         filter((isSignedIn) => isSignedIn === true),
         startWith(true),
-        concatMap(() => this.identify().catch(() => undefined)), // nobody is disturbed for the sake of a count
+        concatMap(() => this.identify().catch(() => undefined)), // a failure here must not disturb anybody
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();

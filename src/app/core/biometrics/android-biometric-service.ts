@@ -4,7 +4,7 @@ import { BiometricService } from './biometric-service';
 import type { BiometricType } from './biometric-type';
 import { FingerprintService } from './fingerprint-service';
 
-/** Fingerprints; the system itself counts the failed tries. */
+/** Sign-in by fingerprint. Android itself counts failed tries. */
 export class AndroidBiometricService extends BiometricService {
   private readonly fingerprint = inject(FingerprintService);
 

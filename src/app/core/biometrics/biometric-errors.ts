@@ -23,5 +23,5 @@ export class BiometricError extends Error {
   }
 }
 
-/** The sign-in that the phone kept is too old. */
+/** The tokens stored for the biometric sign-in have expired. */
 export class BiometricTokenExpiredError extends Error {}

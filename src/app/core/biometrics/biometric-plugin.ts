@@ -3,7 +3,7 @@ import { BiometricAuthError } from '@capgo/capacitor-native-biometric/dist/esm/d
 import { nativePort } from '../../base/native/native-port';
 import { BiometricError, BiometricErrorCode } from './biometric-errors';
 
-/** Only phones have one; in a browser nobody calls it. */
+/** The phone's plugin for biometrics. In a browser an empty object, whose methods nobody calls. */
 export const biometricPlugin = () => nativePort('NativeBiometric', {} as NativeBiometricPlugin);
 
 const errorCodes: Partial<Record<string, BiometricErrorCode>> = {
@@ -13,7 +13,7 @@ const errorCodes: Partial<Record<string, BiometricErrorCode>> = {
   [BiometricAuthError.NO_PROTECTED_CREDENTIALS_FOUND]: BiometricErrorCode.BIOMETRIC_SECRET_NOT_FOUND,
 };
 
-/** The system asks for face or finger before it gives the secret out. */
+/** Reads the secret from the phone, which first asks for the patient's face or finger. */
 export async function releaseSecret(plugin: NativeBiometricPlugin, options: GetSecureDataOptions): Promise<string> {
   try {
     return (await plugin.getSecureData(options)).value;

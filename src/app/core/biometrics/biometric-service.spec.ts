@@ -21,7 +21,7 @@ const tokenOf = (rid: number) => encode({ ptnrid: rid, sub: `uid-${String(rid)}`
 const refreshToken = (ageInSeconds = 0) => encode({ exp: Date.now() / 1000 + 3600 - ageInSeconds });
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
 
-/** What the phone keeps, and how its next prompts end. */
+/** A phone: the secrets it keeps, and how its next prompts fail. */
 const phone = { kept: new Map<unknown, unknown>(), type: 2, failures: [] as string[] };
 
 /** Fails as the phone does, with a code for why. */
@@ -57,7 +57,7 @@ describe('BiometricService', () => {
   let storage: StorageHelper;
   let service: BiometricService;
 
-  /** What the app forgets when it stops is forgotten here too. */
+  /** Makes a new service, as when the app starts: only what is stored remains. */
   function start(system: 'ios' | 'android' | 'web', environment = {}): void {
     bridge = pretendPhone({ system, answers: biometrics });
     TestBed.resetTestingModule().configureTestingModule({

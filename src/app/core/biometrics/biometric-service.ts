@@ -14,7 +14,7 @@ import { BiometricError, BiometricErrorCode, BiometricTokenExpiredError } from '
 import { type BiometricType, BiometricTypeLabel } from './biometric-type';
 import { createSecret } from './create-secret';
 
-/** Whether a patient wants to sign in by face or finger on this device. */
+/** A patient's choice about signing in by face or finger on this device. */
 export interface BiometricSetup {
   patientRid?: number | undefined;
   useBiometric: boolean;
@@ -30,8 +30,8 @@ interface EncryptedTokens {
 const lockoutMs = 5 * 60_000;
 
 /**
- * Signs a patient in again by face or finger. The phone gives out a secret only to its owner;
- * that secret opens the tokens, which lie encrypted on the device.
+ * Signs a patient in by face or finger. The tokens lie encrypted on the device; the phone gives out the secret that
+ * decrypts them only after it has recognised its owner.
  */
 export abstract class BiometricService {
   protected readonly storage = inject(StorageHelper);
@@ -42,19 +42,19 @@ export abstract class BiometricService {
   private readonly logger = inject(AppLogger);
 
   readonly maxAttemptsAllowed = 3;
-  /** What the phone offered when it was last asked; null if it couldn't tell. */
+  /** The kind of biometrics that the phone last reported; null if the question failed. */
   biometricType: BiometricType | null = null;
   protected secret = '';
   private shouldAutoPromptBiometric = true;
 
-  /** The picture of the button that starts it, in assets/icons; empty for no button. */
+  /** The file in assets/icons for the sign-in button; empty for no button. */
   abstract biometricIconSource(): Observable<string>;
   abstract isBiometricAvailable(): Observable<BiometricType>;
-  /** Gives `secret` to the phone to keep. */
+  /** Stores `secret` on the phone. */
   protected abstract registerSecret(): Observable<unknown>;
-  /** The phone asks for face or finger before it gives the secret back. */
+  /** Reads the secret back. The phone first asks for face or finger. */
   protected abstract loadSecret(): Observable<string | null>;
-  /** The header and the message that ask a patient whether to use it. */
+  /** The texts that ask a patient whether to use biometrics. */
   protected abstract getPromptMessages(type: BiometricType): [header: string, message: string];
 
   protected deleteEncrypt(): Observable<unknown> {
@@ -65,14 +65,14 @@ export abstract class BiometricService {
     return of(null);
   }
 
-  /** True once in each run of the app: then the phone asks without a tap. */
+  /** True only for the first call after the app's start: then the phone asks for face or finger without a tap. */
   consumeAutoPromptBiometric(): boolean {
     const should = this.shouldAutoPromptBiometric;
     this.shouldAutoPromptBiometric = false;
     return should;
   }
 
-  /** While nobody is signed in, it doesn't matter whose setup it is. */
+  /** Whether somebody uses biometrics on this device; while a patient is signed in, whether that patient does. */
   hasBiometricSetup(): Observable<boolean> {
     return forkJoin([this.getToken(), this.getSetup(), this.getAvailableType()]).pipe(
       map(([token, setup, type]) => {
@@ -86,7 +86,10 @@ export abstract class BiometricService {
     return this.getSetup().pipe(map((setup) => (setup?.useBiometric ? setup.username : '')));
   }
 
-  /** After signing in another way: asks each patient once, and again for another address: the sign-in page goes by it. */
+  /**
+   * Asks whether to use biometrics, after a sign-in by other means. Each patient is asked once, and again after a
+   * change of their email address, by which the sign-in page names them.
+   */
   requestToUseBiometricIfNeeded(username: string): Observable<unknown> {
     return this.attempt(this.storage.remove(StorageHelper.biometricAttemptFailsHistoryKey)).pipe(
       switchMap(() =>
@@ -107,7 +110,7 @@ export abstract class BiometricService {
     );
   }
 
-  /** True when the tokens are back; the caller renews them next. */
+  /** True when the stored tokens are back in place. They may be old: the caller renews them. */
   loginWithBiometric(): Observable<boolean> {
     return this.getBiometricFailureHistory().pipe(
       switchMap((history) => this.checkBiometricSetupAndLockout(history)),
@@ -118,12 +121,12 @@ export abstract class BiometricService {
     );
   }
 
-  /** Keeps the encrypted copy up to date while the secret is known. */
+  /** Encrypts and stores the present tokens, if the secret is known. */
   storeTokens(): Observable<unknown> {
     return this.attempt(this.encryptTokens());
   }
 
-  /** When a session ends: else the next person's tokens would be kept for this one. */
+  /** Called at the end of a session, so that the next patient's tokens aren't stored under this one's secret. */
   forgetSecret(): void {
     this.secret = '';
   }
@@ -140,7 +143,7 @@ export abstract class BiometricService {
     });
   }
 
-  /** Delivers the alert as soon as it shows. */
+  /** Opens an alert, and emits it as soon as it is open. */
   showBiometricAlert$(
     message: string,
     header = '',
@@ -167,7 +170,7 @@ export abstract class BiometricService {
     return this.translate.instant(key, parameters) as string;
   }
 
-  /** A refusal counts only for the patient who gave it. */
+  /** Whether the signed-in patient has said no to biometrics. */
   private hadDeclinedToUseBiometric(): Observable<boolean> {
     return forkJoin([this.getToken(), this.getSetup()]).pipe(
       map(([token, setup]) => setup?.useBiometric === false && JwtHelper.getPatientRid(token) === setup.patientRid),
@@ -260,7 +263,7 @@ export abstract class BiometricService {
     switch (failure instanceof BiometricError && failure.code) {
       case BiometricErrorCode.BIOMETRIC_LOCKED_OUT:
         return this.showBiometricAlert$(this.text('biometric.TOO_MANY_ATTEMPTS'));
-      // The phone has forgotten the secret, as it does when another face or finger is added.
+      // The phone no longer has the secret: it deletes it when another face or finger is added.
       case BiometricErrorCode.BIOMETRIC_UNKNOWN_ERROR:
       case BiometricErrorCode.BIOMETRIC_SECRET_NOT_FOUND:
         return this.attempt(this.clearBiometricSetup()).pipe(
@@ -296,14 +299,14 @@ export abstract class BiometricService {
     return this.storage.get(StorageHelper.biometricSetupKey);
   }
 
-  /** Only the buttons answer: "no" counts for good. */
+  /** Asks a question that only its buttons close, because the answer is kept for good. */
   private ask(texts: AlertOptions, no: string, yes: string): Observable<boolean> {
     const buttons = [
       { text: no, role: 'cancel' },
       { text: yes, role: 'confirm' },
     ];
     return defer(() => {
-      const over = new AbortController(); // nobody waits for the answer any more
+      const over = new AbortController(); // closes the question when its subscriber is gone
       return from(this.overlays.askAlert({ mode: 'ios', backdropDismiss: false, ...texts, buttons }, over.signal)).pipe(
         map((role) => role === 'confirm'),
         finalize(() => {
@@ -313,7 +316,7 @@ export abstract class BiometricService {
     });
   }
 
-  /** Biometrics are a comfort: what goes wrong with them beside the way is logged, and the sign-in goes on. */
+  /** Runs a step whose failure is only logged, so that the patient can still sign in. */
   private attempt(step: Observable<unknown>): Observable<unknown> {
     return step.pipe(
       catchError((failure: unknown) => {

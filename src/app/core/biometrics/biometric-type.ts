@@ -1,9 +1,9 @@
 import { TokenType } from '../../api/portal/sign-in';
 
-/** By what the phone knows its owner; empty where it can't. */
+/** What the phone recognises its owner by; empty if it can't. */
 export type BiometricType = 'face' | 'finger' | 'biometric' | '';
 
-/** What people call it. */
+/** The names that people know. */
 export const BiometricTypeLabel: Record<BiometricType, string> = {
   face: 'Face ID',
   finger: 'Touch ID',

@@ -1,11 +1,11 @@
 const characters = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz';
 
-/** Twenty characters, each as likely as any other. */
+/** Twenty random characters. */
 export function createSecret(): string {
   let secret = '';
   while (secret.length < 20) {
     const [random = 0] = crypto.getRandomValues(new Uint8Array(1));
-    secret += characters.charAt(random % 64); // of 64 numbers, two have no character and are drawn again
+    secret += characters.charAt(random % 64); // 62 and 63 give no character, so the loop draws again
   }
   return secret;
 }

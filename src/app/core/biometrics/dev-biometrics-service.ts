@@ -5,7 +5,7 @@ import type { BiometricType } from './biometric-type';
 
 const secretKey: StorageKey<string> = { name: 'token', group: StorageGroup.Device };
 
-/** Recognises everybody, and keeps the secret in the open: for development in a browser only. */
+/** For development in a browser: accepts everybody, and stores the secret unprotected. */
 export class DevBiometricsService extends BiometricService {
   biometricIconSource(): Observable<string> {
     return of('face-id.svg');

@@ -9,7 +9,7 @@ import { biometricPlugin, releaseSecret } from './biometric-plugin';
 const clientId = 'ZUNA';
 const withFingerprint = [BiometryType.FINGERPRINT, BiometryType.MULTIPLE];
 
-/** Android keeps a secret for us that only a fingerprint opens. */
+/** Stores a secret that Android gives out only for a fingerprint. */
 @Injectable({ providedIn: 'root' })
 export class FingerprintService {
   private readonly storage = inject(StorageHelper);
@@ -24,15 +24,18 @@ export class FingerprintService {
     );
   }
 
-  /** Keeping needs no finger; we ask for it all the same, so that only the phone's owner can set this up. */
+  /**
+   * Stores the secret. Android would do so without a fingerprint; it is asked for here so that only the phone's owner
+   * can set this up.
+   */
   encrypt(secret: string, title: string, message: string, hint: string): Observable<unknown> {
     return defer(async () => {
       await this.plugin.verifyIdentity({
         ...this.dialog(title, message, hint),
         allowedBiometryTypes: [BiometryType.FINGERPRINT],
-        maxAttempts: 5, // the system's own limit
+        maxAttempts: 5, // Android's own limit
       });
-      const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // another finger on the phone, and the secret is lost
+      const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // Android deletes the secret when a finger is added
       await this.plugin.setData({ key: clientId, value: secret, accessControl });
     }).pipe(switchMap(() => this.storage.store(StorageHelper.keyForAndroidFingerprintKey, clientId)));
   }
@@ -41,7 +44,7 @@ export class FingerprintService {
     return this.storage.get(StorageHelper.keyForAndroidFingerprintKey).pipe(
       switchMap((key) =>
         defer(() => releaseSecret(this.plugin, { key: key ?? '', ...this.dialog(title, message, hint) })).pipe(
-          // The plugin's dialog closes after one unknown finger.
+          // Asks again after an unknown finger, because the plugin closes its dialog each time.
           retry({
             count: maxAttempts - 1,
             delay: (failure: unknown) =>

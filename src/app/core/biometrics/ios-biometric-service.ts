@@ -12,7 +12,7 @@ const types: Partial<Record<BiometryType, BiometricType>> = {
   [BiometryType.FACE_ID]: 'face',
 };
 
-/** Face ID and Touch ID; the secret lies in the phone's keychain. */
+/** Sign-in by Face ID or Touch ID, with the secret in the phone's keychain. */
 export class IosBiometricService extends BiometricService {
   private readonly plugin = biometricPlugin();
 
@@ -31,7 +31,7 @@ export class IosBiometricService extends BiometricService {
   }
 
   protected registerSecret(): Observable<unknown> {
-    const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // another face on the phone, and the secret is lost
+    const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // iOS deletes the secret when a face or finger is added
     return defer(() => this.plugin.setData({ key, value: this.secret, accessControl }));
   }
 

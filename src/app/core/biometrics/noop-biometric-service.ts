@@ -2,7 +2,7 @@ import { type Observable, of } from 'rxjs';
 import { BiometricService } from './biometric-service';
 import type { BiometricType } from './biometric-type';
 
-/** Where nobody can be recognised: answers no to everything and keeps nothing. */
+/** For devices without biometrics: always says no, and stores nothing. */
 export class NoopBiometricService extends BiometricService {
   biometricIconSource(): Observable<string> {
     return of('');

@@ -1,6 +1,7 @@
 import { decrypt, encrypt } from './salted-aes';
 
-// printf '%s' '{"accessToken":"Zoë"}' | openssl enc -aes-256-cbc -md md5 -base64 -A -pass pass:Abc123XyzAbc123Xyz99
+// Made by: printf '%s' '{"accessToken":"Zoë"}' | openssl enc -aes-256-cbc -md md5 -base64 -A -pass
+// pass:Abc123XyzAbc123Xyz99
 const byOpenssl = 'U2FsdGVkX19cJTtRFJP8cRyoyM80CBNYYrH9PeyW2ynpSJcYbEsGTnO6xD7X+v5i';
 const text = '{"accessToken":"Zoë"}';
 const secret = 'Abc123XyzAbc123Xyz99';

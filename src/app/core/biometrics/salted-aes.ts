@@ -1,7 +1,7 @@
 import { cbc } from '@noble/ciphers/aes.js';
 import { md5 } from '@noble/hashes/legacy.js';
 
-// What `openssl enc -aes-256-cbc -md md5 -base64 -A` writes and reads: phones hold their texts in this form.
+// Encrypts as `openssl enc -aes-256-cbc -md md5 -base64 -A` does: phones hold texts in this format.
 const mark = new TextEncoder().encode('Salted__');
 const saltLength = 8;
 
@@ -17,7 +17,7 @@ export function decrypt(text: string, passPhrase: string): string {
   return new TextDecoder().decode(decrypted);
 }
 
-/** The key is made of two digests, the initial vector is the third. */
+/** The first two digests are the key, the third is the initialisation vector. */
 function cipher(passPhrase: string, salt: Uint8Array) {
   const digest = (previous: Iterable<number> = []) =>
     md5(Uint8Array.of(...previous, ...new TextEncoder().encode(passPhrase), ...salt));

@@ -16,7 +16,7 @@ import type { AppSettings } from './app-settings';
 import { AppSettingsService } from './app-settings-service';
 import { appEnvironment } from './environment';
 
-/** The settings that this device keeps. The version check and the watch over the connection are asked for here, too. */
+/** The settings stored on this device. Also offers the version check and the watch over the connection. */
 @Injectable({ providedIn: 'root' })
 export class AppService {
   private readonly settings = inject(AppSettingsService);
@@ -25,7 +25,7 @@ export class AppService {
   private readonly network = inject(NetworkWatch);
 
   private readonly changes = new BehaviorSubject<AppSettings | null>(null);
-  /** What was last saved or reset since the app started. */
+  /** The settings last saved or reset since the app's start. */
   readonly settingChanged = this.changes.asObservable();
 
   readonly isMajorVerUpdate = isMajorVerUpdate;

@@ -4,7 +4,7 @@ import { StorageHelper } from '../storage/storage-helper';
 import type { AppSettings } from './app-settings';
 import { appEnvironment } from './environment';
 
-/** The device's settings: as they were at start, from where the patient portal's clients take their address, and as they are now. */
+/** The settings stored on this device: `appSettings` as they were at start, `get()` as they are now. */
 @Injectable({ providedIn: 'root' })
 export class AppSettingsService {
   private readonly storage = inject(StorageHelper);
@@ -14,7 +14,7 @@ export class AppSettingsService {
     this.appSettings = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));
   }
 
-  /** The built-in ones where the device has none. */
+  /** Settings that the device lacks have their built-in values. */
   get(): Observable<AppSettings> {
     return this.storage.get(StorageHelper.appSettingsKey).pipe(map((settings) => ({ ...appEnvironment, ...settings })));
   }

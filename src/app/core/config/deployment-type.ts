@@ -1,4 +1,4 @@
-/** What differs between the places where the app runs: service addresses, store ids, keys. */
+/** What differs between deployments: service addresses, store ids, keys. */
 export interface Deployment {
   readonly production: boolean;
   readonly enableWebBiometricsForZuna: boolean;
@@ -8,20 +8,20 @@ export interface Deployment {
   readonly FORM_SERVICE_BASE_PATH: string;
   readonly TELEHEALTH_WEB_API_BASE: string;
   readonly SCHEDULER_CACHE_API_BASE: string;
-  /** The maker's web host, without a path: portals and static pictures live there. */
+  /** The web host of the portals and static pictures, without a path. */
   readonly webHost: string;
-  /** The domain that links to the app contain. */
+  /** The domain of mailed links that open the app. */
   readonly linkDomain: string;
   readonly ANDROID_APP_ID: string;
   readonly IOS_APP_ID: string;
   readonly iosBundleId: string;
-  /** Where Apple's App Store answers which version it offers. */
+  /** The address at which Apple's App Store tells the latest version of an app. */
   readonly appStoreBase: string;
-  /** Where the meeting service tells which of its regions is the nearest. */
+  /** The address at which the meeting service names its nearest region. */
   readonly nearestMediaRegionUrl: string;
-  /** The meeting service's own page, where anybody can try out microphone and camera. */
+  /** The meeting service's page for trying out microphone and camera. */
   readonly deviceCheckUrl: string;
   readonly recaptchaSiteKey: string;
-  /** Of the product analytics; without one their script is not loaded. */
+  /** The key of the product analytics. Without one its script isn't loaded. */
   readonly pendoApiKey: string;
 }

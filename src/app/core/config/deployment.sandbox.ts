@@ -1,6 +1,6 @@
 import type { Deployment } from './deployment-type';
 
-// The practice listens a hundred ports above the app, so that each worker of the walks has its own.
+// Its port is the app's plus 100, so that each worker of the walks has a practice of its own.
 const sandbox = `http://${location.hostname}:${String(Number(location.port) + 100)}`;
 
 export const deployment: Deployment = {
@@ -24,8 +24,8 @@ export const deployment: Deployment = {
   pendoApiKey: '',
 };
 
-// A browser says "offline" on a machine without any network but its own. The practice answers there all the same:
-// only a line that is lost after the start counts.
+// Hides that the browser is offline at the start: on a machine without a network the sandbox answers all the same.
+// Later events count.
 let isOnline = true;
 for (const change of ['online', 'offline']) addEventListener(change, () => (isOnline = change === 'online'));
 Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => isOnline });

@@ -1,4 +1,4 @@
-/** Where this build's services are. The sandbox's builds put deployment.sandbox.ts in its place. */
+/** The deployment of this build. Builds for the sandbox replace this file by deployment.sandbox.ts. */
 import type { Deployment } from './deployment-type';
 
 export const deployment: Deployment = {

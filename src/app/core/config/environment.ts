@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import { LogLevel } from '../logging/log-level';
 import { deployment } from './deployment';
 
-/** What every app of the maker starts from. */
+/** Settings that all apps of the maker share. */
 export const sharedEnvironment = {
   production: true,
   API_VERSION: '1.0',
@@ -33,7 +33,7 @@ export const sharedEnvironment = {
   patientPortal: { lockoutDurationMinutes: 15 },
 };
 
-/** The settings built into this app; the runtime configuration and the device's own settings lie over them. */
+/** The built-in settings. Those of runtime-config.js and of the device override them. */
 export const appEnvironment = {
   ...sharedEnvironment,
   enableWebBiometricsForZuna: deployment.enableWebBiometricsForZuna,
@@ -62,7 +62,7 @@ export const appEnvironment = {
   OLD_PORTAL_BASE_URL: `${deployment.webHost}/portal`,
   recaptcha: { siteKey: deployment.recaptchaSiteKey },
   SHOW_CLIENT_ERROR: false,
-  TELEHEALTH_LOG_LEVEL: 4, // off, in the meeting library's own count
+  TELEHEALTH_LOG_LEVEL: 4, // the meeting library's number for "off"
   logging: {
     ...sharedEnvironment.logging,
     serverLoggingUrl: `${deployment.API_BASE_PATH}/v1/logs` as string | null,

@@ -22,9 +22,9 @@ export interface RuntimeConfig extends Partial<
 
 declare global {
   interface Window {
-    /** Set by runtime-config.js before the app's own scripts run, or never. */
+    /** Set by runtime-config.js, if at all, before the app's own scripts run. */
     tarnelRuntimeConfig?: RuntimeConfig;
-    /** A host page may name another notification service. */
+    /** Set by a host page that uses another notification service. */
     deviceConfig?: { NOTIFICATION_SERVICE_URL?: string };
   }
 }

@@ -9,7 +9,7 @@ type ServiceAddress =
   | 'NOTIFICATION_SERVICE_URL';
 type Layer = Partial<Record<ServiceAddress, string>> | null | undefined;
 
-/** Where a service is: the built-in address, the deployment's over it, and what else may outrank both. */
+/** Finds a service's address: the built-in one, overridden by runtime-config.js, and that by `over`. */
 export function serviceConfiguration(
   key: ServiceAddress,
   { over, withCredentials = false }: { over?: () => Layer; withCredentials?: boolean } = {},

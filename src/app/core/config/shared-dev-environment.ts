@@ -4,7 +4,7 @@ import { sharedEnvironment } from './environment';
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
 
-/** The development record. The app itself reads nothing of it. */
+/** Settings for development. The app itself reads none of them. */
 export const sharedDevEnvironment = {
   ...sharedWithoutMetrics,
   production: false,

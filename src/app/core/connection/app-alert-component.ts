@@ -9,7 +9,7 @@ interface AlertButton {
   cssClass?: string;
 }
 
-/** One message over everything, with one button. Its texts pass the dictionary. */
+/** A message with one button that covers the whole app. Its texts are translated. */
 @Component({
   selector: 'kpt-app-alert',
   imports: [IonButton, NoticeComponent, TranslatePipe],

@@ -1,9 +1,14 @@
 import { nativePort } from '../../base/native/native-port';
 
-/** A browser fetches the app's code over the line; a phone has it all, whatever it thinks of its network. */
+/**
+ * Whether parts of the app that aren't loaded yet can be: a browser fetches them from the server, a phone has them all.
+ */
 const isCodeInReach = () => navigator.onLine || nativePort<object | null>('Network', null) !== null;
 
-/** For code that nobody waits for: Firefox never asks again for what it once failed to get, until the app starts anew. */
+/**
+ * Waits until the app's code can be loaded. For code that nobody is waiting for: if loading fails once, Firefox doesn't
+ * try again until the app restarts.
+ */
 export async function whenCodeIsInReach(): Promise<void> {
   if (isCodeInReach()) return;
   await new Promise((goOn) => {

@@ -6,7 +6,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { AppAlertComponent } from './app-alert-component';
 
-/** Covers the app while there is no connection. */
+/** Covers the app with a notice while there is no connection. */
 @Injectable({ providedIn: 'root' })
 export class NetworkWatch {
   private readonly overlays = inject(Overlays);
@@ -16,7 +16,7 @@ export class NetworkWatch {
   readonly noNetworkModalId = 'no-network-modal';
 
   constructor() {
-    // The connection may be back before a notice is all there.
+    // Closes a notice whose connection came back while it was still opening.
     document.addEventListener('ionModalDidPresent', () => {
       if (this.isConnected) this.closeNotices();
     });
@@ -27,7 +27,8 @@ export class NetworkWatch {
       this.apply(status);
     });
     this.apply(await this.network.getStatus());
-    // Without a connection a browser could no longer load what tells of it, and what signs out who has left.
+    // Loaded now, because a browser can't load them without a connection: the notice, and what signs out an absent
+    // patient.
     await Promise.all([
       import('@ionic/angular/modal-controller'),
       import('@ionic/angular/loading-controller'),
@@ -54,12 +55,15 @@ export class NetworkWatch {
         id: this.noNetworkModalId,
         cssClass: 'modal-fullscreen z-1000',
         animated: false,
-        canDismiss: () => Promise.resolve(this.isConnected), // a page that starts anew closes all overlays
+        canDismiss: () => Promise.resolve(this.isConnected), // refuses to close when a new session closes all overlays
       },
     );
   }
 
-  /** Android calls a network unconnected that keeps it from a server of its own, as some clinics' and VPNs do. */
+  /**
+   * Counts a known kind of network as connected: Android denies it where a clinic's network or a VPN blocks Android's
+   * test server.
+   */
   private apply({ connected, connectionType }: ConnectionStatus): void {
     this.isConnected = connected || ['wifi', 'cellular', 'unknown'].includes(connectionType);
     if (this.isConnected) this.closeNotices();

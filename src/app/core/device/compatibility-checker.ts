@@ -26,7 +26,7 @@ export class CompatibilityChecker {
     return isBelow(current, minimum);
   }
 
-  /** The maker's own identifier, such as "iPad8,6". */
+  /** The manufacturer's identifier, such as "iPad8,6". */
   async deviceModel(): Promise<string> {
     return (await this.device?.getInfo())?.model ?? '';
   }

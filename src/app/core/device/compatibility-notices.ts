@@ -2,21 +2,21 @@ import type { Type } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 import type { Overlays } from '../../base/feedback/overlays';
 
-/** Whether a notice about this phone is open; null while there has been none since the last reset. */
+/** Whether a notice about this device is open; null if none has been since the last reset. */
 export const compatibilityNoticeState = new BehaviorSubject<boolean | null>(null);
 
 export function resetCompatibilityNoticeState(): void {
   compatibilityNoticeState.next(null);
 }
 
-/** Nobody waits for it: it stays until the app is closed. */
+/** Shows a notice that can't be closed. */
 export function openUnsupportedVersionWarning(overlays: Overlays): void {
   void showNotice(overlays, () =>
     import('./unsupported-version-warning-component').then((m) => m.UnsupportedVersionWarningComponent),
   );
 }
 
-/** Until the person has read it. */
+/** Resolves when the patient has closed the notice. */
 export function openUnsupportedDeviceNotice(overlays: Overlays): Promise<void> {
   return showNotice(overlays, () => import('./unsupported-device-component').then((m) => m.UnsupportedDeviceComponent));
 }

@@ -4,7 +4,7 @@ interface NativeSettings {
   open(options: { optionAndroid: string; optionIOS: string }): Promise<unknown>;
 }
 
-/** This app's own page in them. */
+/** Opens this app's page in the phone's settings. */
 export async function openPhoneSettings(): Promise<void> {
   const settings = nativePort<NativeSettings | null>('NativeSettings', null);
   await settings?.open({ optionAndroid: 'application_details', optionIOS: 'app' });

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../base/feedback/notice-component';
 import { openPhoneSettings } from './open-phone-settings';
 
-/** The phone's system is too old. There is no way past it but an update. */
+/** Says that the phone's system is too old. It can't be closed. */
 @Component({
   selector: 'kpt-unsupported-version-warning',
   imports: [IonButton, NoticeComponent, TranslatePipe],

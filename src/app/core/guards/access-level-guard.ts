@@ -14,7 +14,9 @@ const levelsOfPatients: readonly (AccessLevel | null)[] = [
   null,
 ];
 
-/** Guests pass on to `LimitedAccessGuard`, everybody else as far as their access level and the patient guard allow. */
+/**
+ * Admits guests, for `LimitedAccessGuard` to check, and everybody else whose access level and `PatientGuard` allow it.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccessLevelGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);

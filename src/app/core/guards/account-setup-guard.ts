@@ -6,7 +6,7 @@ import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from '../storage/storage-helper';
 import { Detour } from './detour';
 
-/** Setting up an account takes the token that its activation gave. */
+/** Admits only people with the token that activating an account gives. */
 @Injectable({ providedIn: 'root' })
 export class AccountSetupGuard implements CanActivate {
   private readonly storage = inject(StorageHelper);

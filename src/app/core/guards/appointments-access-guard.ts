@@ -7,7 +7,7 @@ import { UserContextService } from '../session/user-context-service';
 import { Detour } from './detour';
 import { isOpenToLimitedAccess } from './page-access';
 
-/** Those with limited access see a patient's appointments but ask for none. */
+/** Lets people with limited access see a patient's appointments, but not request one. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentsAccessGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -13,7 +13,7 @@ import { StorageHelper } from '../storage/storage-helper';
 import { Detour } from './detour';
 import { thenCheck } from './then-check';
 
-/** The signed-in app opens to whoever has a session and has accepted the practice's terms of use. */
+/** Admits people who have a session and have accepted the practice's terms of use. */
 @Injectable({ providedIn: 'root' })
 export class AuthorizedGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);
@@ -35,14 +35,17 @@ export class AuthorizedGuard implements CanActivate {
     );
   }
 
-  /** Without a token on to the sign-in page, which comes back to the address; with half an account back to that. */
+  /**
+   * False without a usable token: leads to the sign-in page, which comes back to this address, or to the rest of an
+   * account's setup.
+   */
   isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
     return this.storage
       .get(StorageHelper.tokenKey)
       .pipe(switchMap((token) => (token ? this.hasAccount(token) : this.askToSignIn(url))));
   }
 
-  /** The person's answer leads on to the dashboard or out of the app. One question, whatever pages are tried meanwhile. */
+  /** Asks the patient to accept the terms of use. Opens one question, however many pages call this. */
   async showTermOfUseModal(): Promise<void> {
     this.asking ??= this.overlays
       .presentNotice(() => import('../terms/accept-terms-of-use-component').then((m) => m.AcceptTermsOfUseComponent))
@@ -52,7 +55,7 @@ export class AuthorizedGuard implements CanActivate {
     await this.asking;
   }
 
-  /** The token of an activation opens the practice's record only once there is an account. */
+  /** Whether the account is set up. Until then the token is only one for activating it. */
   private hasAccount(token: string): Observable<boolean> {
     if (!JwtHelper.isAccountSetupScope(token)) return of(true);
     return this.storage
@@ -60,7 +63,7 @@ export class AuthorizedGuard implements CanActivate {
       .pipe(switchMap((isActivated) => (isActivated ? of(true) : this.detour.sendTo(appRoutePaths.accountSetup))));
   }
 
-  /** A guest can't: the address of their visit names the link that leads to the lobby. */
+  /** Leads to the sign-in page, or a guest, who can't sign in, back to the lobby that the visit's address names. */
   private askToSignIn(url: string): Observable<boolean> {
     const { queryParamMap: query } = this.router.parseUrl(url);
     const id = query.get('linkId');

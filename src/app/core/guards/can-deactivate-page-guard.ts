@@ -4,18 +4,18 @@ import { isInsurancePhotoUrl, isLoginUrl } from '../../base/helpers/route-url-he
 
 /** A page that may hold unsaved input. */
 export interface PageWithInput {
-  /** True when the page may be left, perhaps after asking. */
+  /** True if the page may be left, perhaps after asking. */
   cancel(): Promise<boolean>;
 }
 
-/** Asks a page before it is left, except on the way out of the app and to the photos that belong to its form. */
+/** Asks a page before it is left, but not when signing out, nor on the way to the photos that belong to its form. */
 @Injectable({ providedIn: 'root' })
 export class CanDeactivatePageGuard implements CanDeactivate<PageWithInput> {
-  /** The page that lies below its photos: who leaves those for elsewhere leaves it, too. */
+  /** The page with the form below the photos. It is asked when the photos are left for another page than this one. */
   private below: { readonly page: PageWithInput; readonly url: string } | undefined;
 
   async canDeactivate(
-    page: PageWithInput | null, // none for photos, and for a page that is left before it is drawn
+    page: PageWithInput | null, // null for the photos, and for a page that is left before it is drawn
     _route: ActivatedRouteSnapshot,
     { url }: RouterStateSnapshot,
     nextState: RouterStateSnapshot,

@@ -5,7 +5,7 @@ import { type Observable, of, switchMap } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { SessionLoader } from '../session/session-loader';
 
-/** Leads to another page than the one that was asked for: a guard's "no". */
+/** Leads to another page than the requested one, for guards that refuse it. */
 @Injectable({ providedIn: 'root' })
 export class Detour {
   private readonly navigation = inject(NavController);
@@ -13,12 +13,12 @@ export class Detour {
 
   sendTo(url: string, query: Params = {}): Observable<false> {
     void this.navigation.navigateRoot(url, { queryParams: query });
-    // Again: with the navigation that ends here Ionic forgets it, and "back" would lead to pages that are over.
+    // Set again, because Ionic forgets it when the refused navigation ends: "back" would lead to pages of the past.
     this.navigation.setDirection('root');
     return of(false);
   }
 
-  /** To the sign-in page, which sends everybody back who is still signed in. */
+  /** Signs out first, since the sign-in page leads everybody away who has a session. */
   signOut(): Observable<false> {
     return this.session.use((auth) => auth.logOut$(false)).pipe(switchMap(() => this.sendTo(appRoutePaths.login)));
   }

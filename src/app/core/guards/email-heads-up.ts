@@ -1,9 +1,9 @@
 import type { Observable } from 'rxjs';
 
-/** Knows whether the signed-in person's e-mail is verified, and asks them to verify it when it isn't. */
+/** Asks people to verify their email address before they go on. */
 export abstract class EmailHeadsUp {
-  /** The next question is answered afresh. */
+  /** Forgets the last answer. */
   abstract reset(): void;
-  /** True once it is verified, false when the person gave up. Whoever stops listening ends the asking. */
+  /** True once the address is verified, false if the person gives up. Unsubscribing closes the question. */
   abstract showHeadsUpIfNeeded(): Observable<boolean>;
 }

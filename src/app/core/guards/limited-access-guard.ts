@@ -15,7 +15,7 @@ import { UserContextService } from '../session/user-context-service';
 import { Detour } from './detour';
 import { isOpenToLimitedAccess } from './page-access';
 
-/** Keeps those who only pay or accompany a patient out of the patient's own pages, and guests out of all but their visit. */
+/** Keeps people with limited access out of the patient's own pages, and guests out of all but their visit. */
 @Injectable({ providedIn: 'root' })
 export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   private readonly router = inject(Router);

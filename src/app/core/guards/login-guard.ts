@@ -6,7 +6,7 @@ import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from '../storage/storage-helper';
 import { Detour } from './detour';
 
-/** The signed-in have no business on the pages for signing in and activating an account. */
+/** Leads people who are signed in away from the pages for signing in and activating an account. */
 @Injectable({ providedIn: 'root' })
 export class LoginGuard implements CanActivate {
   private readonly storage = inject(StorageHelper);

@@ -15,7 +15,7 @@ import { PatientGuard } from './patient-guard';
 import { thenCheck } from './then-check';
 import { VerifiedEmail } from './verified-email';
 
-/** Onboarding is for the signed-in who haven't been through it. */
+/** Admits people who are signed in and haven't finished onboarding. */
 @Injectable({ providedIn: 'root' })
 export class OnboardingGuard implements CanMatch, CanActivate {
   private readonly router = inject(Router);
@@ -35,7 +35,7 @@ export class OnboardingGuard implements CanMatch, CanActivate {
 
   private performBaseCheck(): Observable<boolean> {
     return this.authorized
-      .isTokenValid(this.router) // after signing in, back to the page on screen
+      .isTokenValid(this.router) // the page on screen, to which signing in comes back
       .pipe(
         thenCheck(() => this.patient.validateToken()),
         thenCheck(() =>

@@ -9,7 +9,7 @@ import { Detour } from './detour';
 import { thenCheck } from './then-check';
 import { VerifiedEmail } from './verified-email';
 
-/** For patients and those who act for them: onboarded, and with a verified e-mail. */
+/** Admits patients, and people who act for one, after onboarding and with a verified email address. */
 @Injectable({ providedIn: 'root' })
 export class PatientGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);
@@ -26,7 +26,7 @@ export class PatientGuard implements CanActivate {
     );
   }
 
-  /** Guests have no record here. */
+  /** False for guests, who have no record. */
   validateToken(): Observable<boolean> {
     return this.userContext
       .isGuest()

@@ -8,7 +8,7 @@ import { EmailHeadsUp } from './email-heads-up';
 
 const retries = 3;
 
-/** Nobody goes on without a verified e-mail. One lost request must not cost a person the session. */
+/** Signs out people who don't verify their email address. A lost request is sent again first. */
 @Injectable({ providedIn: 'root' })
 export class VerifiedEmail {
   private readonly emailHeadsUp = inject(EmailHeadsUp);
@@ -25,12 +25,12 @@ export class VerifiedEmail {
         return true;
       }),
     );
-    // Who asks for the page on screen stays there, whatever happens.
+    // A check for the page on screen only says no: the patient stays there, signed in.
     if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
     return isVerified.pipe(
       retry({ count: retries, delay: growingPause }),
       catchError((failure: unknown) => {
-        tellFailure(failure); // the sign-in page, where this ends, doesn't know it
+        tellFailure(failure); // said here, because the sign-in page doesn't know the reason
         return this.detour.signOut();
       }),
     );

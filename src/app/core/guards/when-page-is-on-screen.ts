@@ -1,7 +1,10 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-/** Lets a route ask its guards again for the page on screen, but not on the way from one of its pages to another. */
+/**
+ * For `runGuardsAndResolvers`: true when the page on screen is opened again, false on the way from one of the route's
+ * pages to another.
+ */
 export function whenPageIsOnScreen(): boolean {
   const router = inject(Router);
   return router.currentNavigation()?.finalUrl?.toString() === router.url;

@@ -21,14 +21,14 @@ declare global {
   }
 }
 
-/** Without what is only sent or compared, and what only developers see. */
+/** The app's files, except those without texts for patients. */
 const code = import.meta.glob(
   [
     '../../**/*.{ts,html}',
     '!**/{*.spec,fake-*}.ts',
     '!../../api/**',
     '!../../base/api/**',
-    '!../../data-controls/**', // for pages outside the app, which have no dictionary
+    '!../../data-controls/**', // host pages have no dictionary
     '!../../features/settings/**',
     '!../../features/sign-in/welcome/test-menu-component.ts',
     '!../../features/telehealth/devices/**',
@@ -39,7 +39,7 @@ const code = import.meta.glob(
   ],
   { eager: true, query: '?raw', import: 'default' },
 );
-/** Compared, logged or caught, but never shown. */
+/** Texts in the code that are compared, logged or caught, but never shown. */
 const unseen = [
   /^(Bearer|Error|Failed) /,
   /^enum\.UpdatedLocationEnum\./,
@@ -49,11 +49,11 @@ const unseen = [
   'Exclude',
   'Importing a module script failed',
   'Emergency Contacts',
-  'Living Room', // a picture's file; its name stands in the dictionary under the visit's pictures
-  'Method not implemented.', // no button leads there
+  'Living Room', // the name of a picture's file; its label is in the dictionary
+  'Method not implemented.', // thrown by methods that no button calls
   'New Card',
   'No access token',
-  'Not Selected', // in place of a pronoun; a text that patients may also type is shown as it is stored
+  'Not Selected', // stands for "no pronoun"; shown as stored, because patients may type the same text
   'Phone Number',
   'Prefered Method',
   'Something that a person did has failed',
@@ -73,7 +73,7 @@ class TemplateTexts extends TmplAstRecursiveVisitor {
     this.addUntranslated(value);
   }
   override visitElement(element: TmplAstElement): void {
-    const isOurs = element.name.startsWith('kpt-'); // translates what it is given
+    const isOurs = element.name.startsWith('kpt-'); // our own components translate their texts
     for (const { value } of element.attributes) {
       if (isOurs) this.add(value);
       else this.addUntranslated(value);
@@ -97,7 +97,7 @@ class TemplateTexts extends TmplAstRecursiveVisitor {
     if (isKey(text) || isSentence(text) || isWord(text)) this.found.push(text);
   }
 
-  /** Shown without asking the dictionary: no entry there makes up for it. */
+  /** Notes a text that is shown without being translated, so that an entry in the dictionary can't hide it. */
   private addUntranslated(text: string): void {
     if (isSentence(text.trim()) || isWord(text.trim())) this.found.push(`${text.trim()} (untranslated)`);
   }
@@ -134,7 +134,7 @@ function isShown(node: ts.Node): boolean {
   return isArgument || ['header', 'message', 'subHeader', 'text'].includes(nameOf(node));
 }
 
-/** What is logged, and errors that read like a note. */
+/** Whether a text is only logged, or the message of an error for developers. */
 function isForDevelopers(node: ts.Node): boolean {
   if (ts.isCallExpression(node)) return /\b(console|logger|errorMessage\$)\??\.\w+$/.test(node.expression.getText());
   return ts.isNewExpression(node) && /^new (Error\((['`]).*[^.]\2\)$|ConsoleLogger|DOMException)/s.test(node.getText());
@@ -146,7 +146,7 @@ function entriesOf(texts: object, area = ''): [key: string, text: string][] {
   );
 }
 
-/** Every key with the values that its text has room for. */
+/** All keys of a dictionary, each with the placeholders in its text. */
 function outline(texts: object): string[] {
   return entriesOf(texts).map(([key, text]) => [key, ...(text.match(/\{\{.*?\}\}/g) ?? []).sort()].join(' '));
 }

@@ -4,7 +4,7 @@ import type { TranslateLoader, TranslationObject } from '@ngx-translate/core';
 import { filter, type Observable, throwIfEmpty } from 'rxjs';
 import { isForeign } from '../pipeline/maintenance-interceptor';
 
-/** Fetches dictionaries. They lie beside the app: whether the practice's services are there says nothing about them. */
+/** Loads dictionaries. They are files of the app, so a failure says nothing about the practice's services. */
 @Injectable()
 export class DictionaryLoader implements TranslateLoader {
   private readonly http = inject(HttpClient);
@@ -13,6 +13,6 @@ export class DictionaryLoader implements TranslateLoader {
     const context = new HttpContext().set(isForeign, true);
     return this.http
       .get<TranslationObject | null>(`./assets/i18n/${code}.json`, { context })
-      .pipe(filter(Boolean), throwIfEmpty()); // so that it is asked for again
+      .pipe(filter(Boolean), throwIfEmpty()); // an empty answer fails, so that it is requested again
   }
 }

@@ -5,14 +5,14 @@ import { loader } from '../../base/feedback/loader-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { defaultLanguage, languages } from './languages';
 
-/** The language that the person reads the app in; it stays with the device. */
+/** The app's language, which the device remembers. */
 @Injectable({ providedIn: 'root' })
 export class LanguageService {
   private readonly storage = inject(StorageHelper);
   private readonly translate = inject(TranslateService);
   private readonly language = new BehaviorSubject<string>(defaultLanguage);
   readonly languageChanged = this.language.asObservable();
-  /** False while the first dictionary travels. Until then the page's own words show, if it takes long. */
+  /** False until the first dictionary has loaded. If that takes long, the words in index.html show. */
   readonly hasTexts = signal(false);
 
   constructor() {
@@ -22,14 +22,14 @@ export class LanguageService {
     loader.translate = (text) => this.translate.instant(text) as string;
   }
 
-  /** Takes up the language that the app was last read in. */
+  /** Sets the language that the device remembers. */
   start(): void {
     this.getCurrentLanguage().subscribe((code) => {
       this.updateLanguage(languages.find((known) => known.code === code)?.code ?? defaultLanguage);
     });
   }
 
-  /** The dictionary is asked for until it is there; meanwhile the texts stay as they are. */
+  /** Loads the language's dictionary, for as long as it takes. Until then the texts stay as they are. */
   updateLanguage(code: string): void {
     this.storage.store(StorageHelper.languageKey, code).subscribe();
     this.translate.use(code).subscribe(() => {

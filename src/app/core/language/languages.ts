@@ -1,8 +1,8 @@
-/** One entry for each dictionary in assets/i18n. */
+/** One for each dictionary in assets/i18n. */
 export const languages = [
   { code: 'en', name: 'English' },
   { code: 'vi', name: 'Tiếng Việt' },
 ] as const;
 
-/** The phone's own language, if there is a dictionary for it. */
+/** The phone's language if there is a dictionary for it, otherwise English. */
 export const defaultLanguage = languages.find(({ code }) => navigator.language.split('-')[0] === code)?.code ?? 'en';

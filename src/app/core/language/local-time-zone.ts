@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 
 const storedName = 'default-local-time-zone';
 
-/** The zone in which appointments are asked for. */
+/** The time zone in which appointments are requested. */
 export class LocalTimeZone {
   static localTimeZone = attempt(() => localStorage.getItem(storedName)) || 'America/Los_Angeles';
   static readonly localTimeZoneChanged = new Subject<string>();
@@ -16,7 +16,7 @@ export class LocalTimeZone {
   }
 }
 
-/** A browser that keeps nothing refuses even to be asked. */
+/** Undefined where the browser allows no storage: there even reading `localStorage` throws. */
 function attempt<T>(use: () => T): T | undefined {
   try {
     return use();

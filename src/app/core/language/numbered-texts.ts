@@ -1,9 +1,9 @@
 import { MissingTranslationHandler, type MissingTranslationHandlerParams } from '@ngx-translate/core';
 
-/** An amount, a date and a time count as one number. */
+/** Amounts, dates and times count as one number. */
 const number = /\$?\d([\d.,:/]*\d)?/;
 
-/** A text with a number in it stands in the dictionary with "{{number}}" in its place. */
+/** Translates texts that hold a number. The dictionary has them with "{{number}}" in its place. */
 export class NumberedTexts extends MissingTranslationHandler {
   handle({ key, translateService }: MissingTranslationHandlerParams): string {
     const pattern = makeRoomForNumber(key);

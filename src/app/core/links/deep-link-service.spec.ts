@@ -157,7 +157,7 @@ describe('DeepLinkService', () => {
       expect(navigateRoot.mock.calls).toEqual([['/app/pages/billing'], ['/app/pages/messages']]);
     });
 
-    // The phone goes on naming the link when only the page starts anew.
+    // After a mere reload of the page, the phone still names the link that started the app.
     const entries = vi.spyOn(performance, 'getEntriesByType');
     entries.mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming]);
     await links.processColdStart();

@@ -17,17 +17,17 @@ import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
 
-/** One kind of link. The handler answers whether `mapTo` is still to be opened. */
+/** One kind of link. `handler` returns whether `mapTo` is still to be opened. */
 export interface PathMapper {
   readonly pathRegex: RegExp;
   readonly mapTo?: string;
   readonly handler: (path: string) => Promise<boolean>;
 }
 
-/** Each of these links is of use once. */
+/** Links that work only once. */
 const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
 
-/** Where somebody becomes signed in, and is led on at the end. */
+/** The pages on which a sign-in takes place. They lead on by themselves when it is complete. */
 const signInPages: readonly string[] = [
   appRoutePaths.loginForm,
   appRoutePaths.authorize,
@@ -36,8 +36,8 @@ const signInPages: readonly string[] = [
 ];
 
 /**
- * Links in the practice's mails and messages open the app: each leads to a page of it. What lies over the page on screen
- * closes first, and asks where something was typed.
+ * Opens the page that a link in a mail or message leads to. Overlays close first; one in which something was typed asks
+ * the patient.
  */
 @Injectable({ providedIn: 'root' })
 export class DeepLinkService {
@@ -56,7 +56,7 @@ export class DeepLinkService {
   private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
-  /** The phone reports the link that started the app a second time. */
+  /** Set at a start by a link, which the phone then reports a second time. */
   private shouldIgnoreNextDeeplinkEvent = false;
 
   private readonly testingOnlyMappers: readonly PathMapper[] = [
@@ -64,7 +64,7 @@ export class DeepLinkService {
     leadsTo(appRoutePaths.expiredLink, /^\/zuna\/login\/expired-link$/im),
   ];
 
-  /** The first that fits holds. */
+  /** The first one that fits is used. */
   private readonly pathMappers: readonly PathMapper[] = [
     {
       pathRegex: /^\/zuna\/login\/authorize\?key=.+$/im,
@@ -133,7 +133,7 @@ export class DeepLinkService {
   }
 
   async processColdStart(): Promise<void> {
-    if (isReload()) return; // the phone still names the link, but it has done its work
+    if (isReload()) return; // the phone still names the link, but it was opened already
     try {
       const launch = await this.app?.getLaunchUrl();
       if (!launch?.url) return;
@@ -145,12 +145,12 @@ export class DeepLinkService {
   }
 
   /**
-   * True for a one-time link after which somebody has signed in. Android names it again whenever it has closed the app
-   * in the background, and whoever opened the app would read that their link no longer works.
+   * Whether a one-time link has led to a sign-in already. Android names it again each time it has closed the app in the
+   * background, and the patient would read that the link no longer works.
    */
   private async isSpent(url: string): Promise<boolean> {
     if (!oneTimeLink.test(url)) return false;
-    const end = url.slice(-8); // enough to know it by, and of no use to anybody else
+    const end = url.slice(-8); // enough to recognise the link, but no secret
     if ((await firstValueFrom(this.storage.get(StorageHelper.spentLinkKey))) === end) return true;
     this.tokens.loggedInStatus$
       .pipe(
@@ -161,7 +161,9 @@ export class DeepLinkService {
     return false;
   }
 
-  /** Completes when the page has been asked for; at the start of the app the router comes only after us. */
+  /**
+   * Opens a link's page. Completes without waiting for the page, since at the app's start the router runs only later.
+   */
   processDeepLink(url: string): Observable<void> {
     const domain = this.environment.DEEP_LINKS.find((entry) => url.includes(entry));
     if (!domain) return of(undefined);
@@ -179,7 +181,7 @@ export class DeepLinkService {
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
         void this.navigation.navigateRoot(mapTo);
       }),
-      tap({ error: () => void this.open(appRoutePaths.login) }), // the page may be left already
+      tap({ error: () => void this.open(appRoutePaths.login) }), // the page on screen may be closed already
     );
   }
 
@@ -194,12 +196,12 @@ export class DeepLinkService {
     return Promise.resolve(false);
   }
 
-  /** The app has just started, and goes back into a visit. That session is for the visit alone: nobody has signed in. */
+  /** Whether the app has just started and returns to a video visit. Its session is for that visit only. */
   private async isBackInVisit(): Promise<boolean> {
     return !this.router.navigated && (await firstValueFrom(this.savedVisit.read())) !== null;
   }
 
-  /** The first page after a sign-out leads on by itself, and would take the place of the link's. */
+  /** Ends a session that has timed out. Waits for the sign-in page, which would otherwise replace the link's page. */
   private async endOverdueSession(): Promise<void> {
     if (await this.inactivity.endOverdue()) await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
@@ -212,7 +214,7 @@ export class DeepLinkService {
     return this.isAtSignIn && (await firstValueFrom(this.tokens.areStored())) && this.isAtSignIn;
   }
 
-  /** Half a sign-in would go on behind the link's page, and then lead away from it. */
+  /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */
   private async endOfSignIn(): Promise<void> {
     if (!(await this.isSigningIn())) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
@@ -223,7 +225,10 @@ export class DeepLinkService {
     await firstValueFrom(merge(isOnItsWay$, isSignedOut$));
   }
 
-  /** A key works once: whoever taps its link again finds the app as it is, still signing in or signed in by it. */
+  /**
+   * Whether the key of a mailed link has opened this session or is just doing so. Keys work once, so the app then stays
+   * as it is.
+   */
   private async isInUse(path: string): Promise<boolean> {
     const key = queryParam(path, 'key');
     if (key === null) return false;
@@ -233,24 +238,24 @@ export class DeepLinkService {
   }
 
   /**
-   * False when somebody stays with what lies over the page. The questions of half a sign-in close when the link ends that:
-   * some have no other way out.
+   * Closes what lies over the page; false if the patient chooses to stay there. During a sign-in it stays: the
+   * questions close when the link ends the sign-in.
    */
   private async makeWay(): Promise<boolean> {
     return (await this.isSigningIn()) || ((await this.leaveWebPage()) && this.overlays.leaveAll());
   }
 
-  /** False when the patient stays in a form of the practice: the phone's own window shows it, above the whole app. */
+  /** False if the patient stays in a form of the practice, which the phone shows in a window above the app. */
   private async leaveWebPage(): Promise<boolean> {
     const { EmbeddedBrowserService } = await import('../../base/native/embedded-browser-service');
     const browser = this.injector.get(EmbeddedBrowserService);
     if (!browser.phoneWindow()) return true;
     if (!(await browser.leavePhoneWindow())) return false;
-    await this.endOverdueSession(); // an hour of silence in the form ends the session only now
+    await this.endOverdueSession(); // the form held back the sign-out that follows an hour of silence
     return true;
   }
 
-  /** False when somebody has chosen to stay on the page on screen. */
+  /** Signs out; false if the patient chooses to stay on the page. */
   private async endSession(): Promise<boolean> {
     if (!(await this.forgetVisit())) return false;
     await firstValueFrom(this.session.use((auth) => auth.logOut$(false)));
@@ -264,7 +269,7 @@ export class DeepLinkService {
     return true;
   }
 
-  /** Its guard asks where something would be lost. At the start of the app there is no page yet. */
+  /** Leaves the page on screen, whose guard may ask the patient first. At the app's start there is no page yet. */
   private async leavePage(): Promise<boolean> {
     if (!this.router.navigated) return true;
     return this.navigation.navigateRoot(appRoutePaths.leaving, { skipLocationChange: true });
@@ -275,7 +280,7 @@ function leadsTo(mapTo: string, pathRegex: RegExp): PathMapper {
   return { pathRegex, mapTo, handler: () => Promise.resolve(true) };
 }
 
-/** Whether only the page has started anew, and not the app. */
+/** Whether the page was only reloaded, not the app started. */
 function isReload(): boolean {
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   return start?.type === 'reload';
@@ -286,7 +291,10 @@ function queryParam(path: string, name: string): string | null {
   return new URLSearchParams(path.split('?')[1]).get(name);
 }
 
-/** The first piece is the empty text before the leading "/". Decoded: the router encodes what it is given. */
+/**
+ * A piece of the path, counted from 0, which is the empty text before the first "/". Decoded, because the router
+ * encodes it again.
+ */
 function pathSegment(path: string, at: number): string {
   return decodeURIComponent(path.split('/')[at] ?? '');
 }

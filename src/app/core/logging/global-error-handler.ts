@@ -19,7 +19,10 @@ import { isMissingPart, RestartOffer } from '../updates/restart-offer';
 import { WindowService } from '../window/window-service';
 import { LoggingErrorHandler } from './logging-error-handler';
 
-/** Nothing a person could do about them; several come from a phone's camera and sound. */
+/**
+ * Parts of messages that aren't shown, because a patient can't do anything about them. Several come from cameras and
+ * sound.
+ */
 const knownErrorTexts = [
   'Failed to replace audio track',
   'parameters are not valid',
@@ -29,14 +32,14 @@ const knownErrorTexts = [
   'Failed to set sinkId',
   'A user gesture is required',
 ];
-/** How Android and iOS say it, among other things. */
+/** Messages of Android and iOS for a full device. */
 const fullPhone = /ENOSPC|no space left|out of space/i;
 const builtInScriptErrorTypes = [SyntaxError, RangeError, ReferenceError, TypeError, URIError, EvalError];
 const whenLocked = 'This account is locked for now. Please contact your practice.';
-/** Their messages are addresses and a programmer's sentences. */
+/** Errors whose messages are for programmers. */
 const technicalErrorTypes = [HttpErrorResponse, IncompleteRequestError, NotFoundError, ...builtInScriptErrorTypes];
 
-/** Where every error ends that no screen catches: it is logged, and shown if it tells the person something. */
+/** Handles every error that no screen catches: logs it, and shows it if that helps the patient. */
 @Injectable({ providedIn: 'root' })
 export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHandler {
   private readonly injector = inject(Injector);
@@ -74,7 +77,7 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
   }
 
   private text(key: string): string {
-    // Taken only now: the dictionaries come by requests, whose errors end here.
+    // Injected late, because a request for a dictionary may itself fail and end here.
     return this.injector.get(TranslateService).instant(key) as string;
   }
 }
@@ -84,7 +87,7 @@ function isDeviceFull(error: unknown): boolean {
   return isQuota || fullPhone.test(textOf(error));
 }
 
-/** What the phone's own side refuses, it says in a programmer's words. */
+/** Whether an error comes from a phone's plugin: its message is for programmers. */
 function isOfPlugin(error: unknown): boolean {
   const { Capacitor } = window as { Capacitor?: CapacitorGlobal };
   return Capacitor !== undefined && error instanceof Capacitor.Exception;

@@ -7,7 +7,7 @@ import { withoutSecrets } from './without-secrets';
 export interface LogEvent {
   readonly level: LogLevel;
   readonly message: unknown;
-  /** The further arguments of the log call. */
+  /** The arguments after the message. */
   readonly additional: readonly unknown[];
   readonly fileName: string;
   readonly lineNumber: number;
@@ -19,13 +19,14 @@ export interface LogMonitor {
 }
 
 const { logging } = appEnvironment;
-/** By level. */
+/** Indexed by log level. */
 const consoleMethods = ['debug', 'debug', 'info', 'log', 'warn', 'error', 'error'] as const;
 
-/** Where every log call ends: the console, the server, and whoever watches. */
+/** Writes log calls to the console, to the server and to the monitors. */
 @Injectable({ providedIn: 'root' })
 export class LogFacility {
-  private readonly http = new HttpClient(inject<HttpHandler>(HttpBackend)); // past the pipeline: a failing log must not sign anybody out
+  // without interceptors: a failing upload must not sign anybody out
+  private readonly http = new HttpClient(inject<HttpHandler>(HttpBackend));
   private readonly monitors: LogMonitor[] = [];
 
   registerMonitor(monitor: LogMonitor): void {
@@ -53,13 +54,15 @@ export class LogFacility {
   }
 }
 
-/** What a log call was given to say: a text, or an error with one. Never the rest of it: a failed request holds its answer. */
+/** The text of a log message or of its error. Only the text, since a failed request also holds the server's answer. */
 export function textOf(message: unknown): string {
   const text = typeof message === 'string' ? message : (message as { message?: unknown } | null | undefined)?.message;
   return typeof text === 'string' ? text : '';
 }
 
-/** The line that made the log call: behind this function, `log` and the logger's own method. */
+/**
+ * Finds the file and line of the log call in the stack: above it are this function, `log` and the logger's own method.
+ */
 function caller(): Pick<LogEvent, 'fileName' | 'lineNumber'> {
   const frame = new Error().stack?.split('\n').filter((line) => /:\d+:\d+/.test(line))[3];
   const [, fileName = '', lineNumber = '0'] = /([^/\s(]+):(\d+):\d+/.exec(frame ?? '') ?? [];

@@ -1,7 +1,7 @@
 import { type ErrorHandler, inject, Injectable } from '@angular/core';
 import { AppLogger } from './app-logger';
 
-/** Logs an error, or each one of several that came together. */
+/** Logs an error, or each of several errors that arrive as one. */
 @Injectable({ providedIn: 'root' })
 export class LoggingErrorHandler implements ErrorHandler {
   private readonly logger = inject(AppLogger);

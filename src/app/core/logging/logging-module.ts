@@ -3,7 +3,7 @@ import { AppLogger } from './app-logger';
 import { GlobalErrorHandler } from './global-error-handler';
 import { LoggingService } from './logging-service';
 
-/** Every log call reaches the practice's server, and every error that nobody catches is logged. */
+/** Sends log calls to the practice's server, and logs errors that nobody catches. */
 @NgModule({
   providers: [
     { provide: AppLogger, useExisting: LoggingService },

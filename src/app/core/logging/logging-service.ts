@@ -6,7 +6,7 @@ import type { LogEvent, LogMonitor } from './log-facility';
 import { LogLevel } from './log-level';
 import type { ServerLogMonitor } from './server-log-monitor';
 
-/** The logger whose errors also reach the practice's server; the root module puts it in the place of every `AppLogger`. */
+/** The logger that also sends errors to the practice's server. The root module provides it as `AppLogger`. */
 @Injectable({ providedIn: 'root' })
 export class LoggingService extends AppLogger implements LogMonitor {
   private readonly injector = inject(Injector);
@@ -19,10 +19,10 @@ export class LoggingService extends AppLogger implements LogMonitor {
     this.facility.registerMonitor(this);
   }
 
-  /** The monitor comes with the first error: a start that goes well needs neither it nor the client of its service. */
+  /** Loads the monitor with the first error, which most starts don't have. */
   onLog(event: LogEvent): void {
     if (event.level < LogLevel.ERROR) return;
-    const { stack } = new Error(); // who called is known only now
+    const { stack } = new Error(); // read before the pause below, which loses the caller
     this.monitor ??= whenCodeIsInReach()
       .then(() => import('./server-log-monitor'))
       .then((m) => this.injector.get(m.ServerLogMonitor));
@@ -30,7 +30,7 @@ export class LoggingService extends AppLogger implements LogMonitor {
       (monitor) => {
         monitor.onLog({ ...event, additional: [...event.additional, { stack }] });
       },
-      () => (this.monitor = undefined), // no connection: the next error tries again
+      () => (this.monitor = undefined), // couldn't be loaded: the next error tries again
     );
   }
 }

@@ -8,16 +8,16 @@ import { LevelEnum, type ServerLogRecord } from './server-log-record';
 import { ServerLogSender } from './server-log-sender';
 import { withoutSecrets } from './without-secrets';
 
-/** What a log call may add about a failed request, as {type: "unknown-error-details", value}. */
+/** Details of a failed request that a log call can add, as `{ type: 'unknown-error-details', value }`. */
 export interface HttpFailureDetails {
   readonly request: { readonly headers: HttpHeaders };
   readonly response: HttpErrorResponse;
 }
 
-/** Without a connection errors come in numbers; the latest tell enough. */
+/** Enough of the latest: without a connection there are many errors. */
 const mostStored = 100;
 
-/** Collects errors and uploads them together, now and then and when the page goes. */
+/** Collects errors and uploads them together, from time to time and when the page closes. */
 @Injectable({ providedIn: 'root' })
 export class ServerLogMonitor implements LogMonitor, OnDestroy {
   private readonly window = inject(WindowService);
@@ -70,7 +70,7 @@ export class ServerLogMonitor implements LogMonitor, OnDestroy {
   };
 
   private upload(): void {
-    const sent = [...this.storedLogs]; // others may come while these travel
+    const sent = [...this.storedLogs]; // a copy, since more errors may arrive during the upload
     if (sent.length === 0 || !this.sender) return;
     this.sender.sendLogs(sent).subscribe({
       next: () => (this.storedLogs = this.storedLogs.filter((record) => !sent.includes(record))),
@@ -85,7 +85,7 @@ export class ServerLogMonitor implements LogMonitor, OnDestroy {
   }
 }
 
-/** Looks through the extra arguments of a log call; the facades hand them on as one list, so a list is looked into. */
+/** Finds something in the extra arguments of a log call, also inside a list, as some loggers pass them on. */
 function find(entries: readonly unknown[], pick: (entry: object) => unknown): unknown {
   for (const entry of entries) {
     if (Array.isArray(entry)) return find(entry, pick);
@@ -115,7 +115,7 @@ function describe({ request, response }: HttpFailureDetails): Partial<ServerLogR
   };
 }
 
-/** All but the one that would let others sign in. */
+/** The headers without the access token. */
 function headersText(headers: HttpHeaders): string {
   const names = headers.keys().filter((name) => name.toLowerCase() !== 'authorization');
   return JSON.stringify(Object.fromEntries(names.map((name) => [name, headers.getAll(name)])));

@@ -1,7 +1,7 @@
 export const LevelEnum = { Info: 'Info', Warning: 'Warning', Error: 'Error' } as const;
 export type LevelEnum = (typeof LevelEnum)[keyof typeof LevelEnum];
 
-/** One error as it waits on the phone to be uploaded. */
+/** An error that waits on the phone to be uploaded. */
 export interface ServerLogRecord {
   readonly level: LevelEnum;
   readonly message: string;

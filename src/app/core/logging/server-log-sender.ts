@@ -4,7 +4,7 @@ import { ClientLogLevel } from '../../api/portal/client-log-record';
 import { PortalClientLoggingApi } from '../../api/portal/portal-client-logging-api';
 import type { LevelEnum, ServerLogRecord } from './server-log-record';
 
-/** Takes collected records to the server; gives one value when they have arrived. */
+/** Uploads records; emits once they have arrived. */
 @Injectable({ providedIn: 'root', useExisting: forwardRef(() => ClientLogSender) })
 export abstract class ServerLogSender {
   abstract sendLogs(records: readonly ServerLogRecord[]): Observable<unknown>;
@@ -22,7 +22,7 @@ export class ClientLogSender extends ServerLogSender {
   private readonly injector = inject(Injector);
 
   sendLogs(records: readonly ServerLogRecord[]): Observable<unknown> {
-    // Taken only now: the client needs the request pipeline, and the pipeline logs.
+    // Injected late, because the client's requests are themselves logged.
     const client = this.injector.get(PortalClientLoggingApi);
     return client.v1ClientLoggingPost(
       records.map((record) => ({

@@ -1,9 +1,9 @@
-/** A card's number has 14 to 19 digits, often in groups. */
+/** Card numbers: 14 to 19 digits, often in groups. */
 const cardNumbers = /(?<!\d)(?!\d{20})(?:\d[ -]?){13,}\d/g;
 
 /**
- * Addresses in a text, or in an error's, lose their query, and those that hold a whole page or file lose that: keys
- * travel there. Card numbers go, too: a service may repeat what it refuses.
+ * Removes secrets from a text or an error: the queries of addresses, which may hold keys, the content of `data:`
+ * addresses, and card numbers, which a service may repeat when it refuses them.
  */
 export function withoutSecrets<T>(message: T): T {
   if (typeof message === 'string')
@@ -11,7 +11,7 @@ export function withoutSecrets<T>(message: T): T {
       .replace(/\?[^\s=]+=\S*?(?=:?(?:\s|$))/g, '?…')
       .replace(/\bdata:\w+\/[^\s'")]+/g, 'data:…')
       .replace(cardNumbers, '…') as T;
-  // Anything with a message: a failed request is no Error.
+  // Takes anything with a message, since a failed request is no `Error`.
   const { name, message: text, stack } = (message ?? {}) as Partial<Error>;
   if (typeof text !== 'string' || withoutSecrets(text) === text) return message;
   return Object.assign(new Error(withoutSecrets(text)), { name, stack: withoutSecrets(stack) }) as T;

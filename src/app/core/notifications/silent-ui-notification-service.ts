@@ -3,7 +3,7 @@ import type { UiNotificationService } from './ui-notification-service';
 
 const silence = (): void => undefined;
 
-/** Says nothing: the app's own screens speak for themselves. */
+/** Shows nothing: in the app, screens show their own messages. */
 @Injectable({ providedIn: 'root' })
 export class SilentUiNotificationService implements UiNotificationService {
   readonly success = silence;

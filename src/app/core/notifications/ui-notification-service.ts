@@ -1,4 +1,4 @@
-/** How the desktop components tell a person something. */
+/** Shows messages of the desktop components. */
 export abstract class UiNotificationService {
   abstract success(message: string, title?: string, details?: unknown): void;
   abstract info(message: string, title?: string, details?: unknown): void;

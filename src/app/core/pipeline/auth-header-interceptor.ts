@@ -5,7 +5,7 @@ import { AppSettingsService } from '../config/app-settings-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { isForeign } from './maintenance-interceptor';
 
-/** The services that get the access token. The scheduler cache is none of them. */
+/** The services that get the access token; the scheduler cache doesn't. */
 const serviceKeys = [
   'API_BASE_PATH',
   'SECURE_MESSAGING_API_BASE',
@@ -14,14 +14,15 @@ const serviceKeys = [
   'TELEHEALTH_WEB_API_BASE',
 ] as const;
 
-/** Tells our own services, and nobody else, who is asking. */
+/** Adds the access token to requests to our own services, and to no others. */
 @Injectable()
 export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly settings = inject(AppSettingsService);
   private readonly storage = inject(StorageHelper);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    if (request.context.get(isForeign)) return next.handle(request); // at once: the first screen waits for its dictionary
+    // without reading the settings first: the first screen waits for its dictionary
+    if (request.context.get(isForeign)) return next.handle(request);
     return this.settings.get().pipe(
       switchMap((settings) => {
         const runtime = window.tarnelRuntimeConfig;
@@ -38,7 +39,7 @@ export class AuthHeaderInterceptor implements HttpInterceptor {
   }
 }
 
-/** Whether an address belongs to a service: the same origin, and the service's path or one below it. */
+/** Whether an address is that of a service or lies below it. */
 export function isUnder(address: string, base: string | null | undefined): boolean {
   const service = base ? resolve(base) : null;
   const asked = resolve(address);
@@ -47,7 +48,7 @@ export function isUnder(address: string, base: string | null | undefined): boole
   return asked.origin === service.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
 }
 
-/** Nothing for what is no address: a service's may have been typed by hand. */
+/** Null for a text that is no address: a service's may have been typed in the settings. */
 function resolve(address: string): URL | null {
   try {
     return new URL(address, document.baseURI);

@@ -16,7 +16,7 @@ const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
   404: NotFoundError,
 };
 
-/** First to see a request and last to see its answer: refusals that screens tell apart get a type of their own. */
+/** The first of the interceptors. Gives refusals their own types, which screens tell apart. */
 @Injectable()
 export class LeadInterceptor implements HttpInterceptor {
   private readonly openRequests = inject(OpenRequests);

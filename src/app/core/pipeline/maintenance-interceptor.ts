@@ -10,10 +10,10 @@ import { inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import { MaintenanceService, type MaintenanceWindow } from './maintenance-service';
 
-/** Set for a request to somebody else's service, whose breaks are none of ours. */
+/** Marks a request to a service that isn't the practice's: its maintenance doesn't concern the app. */
 export const isForeign = new HttpContextToken(() => false);
 
-/** A service that answers 503 is down for maintenance, and with it the app. */
+/** Puts the app into maintenance when one of the practice's services answers 503. */
 @Injectable()
 export class MaintenanceInterceptor implements HttpInterceptor {
   private readonly maintenance = inject(MaintenanceService);

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** What the practice announces about a break of its services. */
+/** What the practice announces about its maintenance. */
 export interface MaintenanceWindow {
   readonly customMessage: string;
   readonly windowStart: string;

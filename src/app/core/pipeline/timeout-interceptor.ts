@@ -6,7 +6,7 @@ import { appEnvironment } from '../config/environment';
 const longLivedRequestPaths = ['attachments', 'onboarding-complete', 'statement-bundles'];
 const paymentMs = 120_000;
 
-/** Gives up a request that stands still: progress starts the clock again. */
+/** Cancels a request that makes no progress for a while. */
 @Injectable()
 export class TimeoutInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

@@ -11,7 +11,7 @@ import { catchError, EMPTY, type Observable, switchMap, throwError } from 'rxjs'
 import { LockedError, SessionTimedOutError } from '../../base/errors/errors';
 import { SessionLoader } from '../session/session-loader';
 
-/** A 401 from these means wrong data. */
+/** Requests for which 401 means wrong data, not an old token. */
 const signInUrlEndings = [
   'oauth',
   'access-code-token',
@@ -24,10 +24,13 @@ const signInUrlEndings = [
   'guest-token',
 ];
 
-/** Here it may mean both: the old password is wrong, or the token is too old. */
+/** For a new password 401 can mean both: a wrong old password, or an old token. */
 const isPasswordChange = ({ method, url }: HttpRequest<unknown>) => method === 'PUT' && url.endsWith('/password');
 
-/** Renews an old token and asks again; turns refused sign-ins and broken servers into errors that can be shown. */
+/**
+ * Renews an expired token and repeats the request. Gives refused sign-ins and server errors a message that can be
+ * shown.
+ */
 @Injectable()
 export class UnauthorizedInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
@@ -39,7 +42,7 @@ export class UnauthorizedInterceptor implements HttpInterceptor {
         if (!(failure instanceof HttpErrorResponse)) return throwError(() => failure);
         if (failure.status === 401) return this.handleUnauthorized(request, failure, next);
         if (failure.status < 500) return throwError(() => failure);
-        // Taken only now: the dictionaries themselves come through here.
+        // Injected late, because the dictionaries' own requests pass here.
         const text = this.injector.get(TranslateService).instant('error.SERVER_ERROR') as string;
         return throwError(() => new Error(text));
       }),

@@ -2,7 +2,7 @@ const hour = 3_600_000;
 const minute = 60_000;
 const moment = 10_000;
 
-/** How long an answer may be used again (milliseconds), by resource and call. */
+/** How long an answer may be used again, in milliseconds, by resource and call. */
 export const cacheDurations = {
   dateQualifiers: { getOnSetDateQualifiers: hour, getOtherDateQualifiers: hour },
   transactionCodes: { get: hour, getActive: hour },

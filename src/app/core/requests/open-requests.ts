@@ -1,6 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 
-/** How many answers the app is waiting for. */
+/** Counts the requests that wait for an answer. */
 @Injectable({ providedIn: 'root' })
 export class OpenRequests {
   readonly count = signal(0);

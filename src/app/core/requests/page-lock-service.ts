@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** Counts who keeps a page or a job from going on. Names are the same in capitals and small letters. */
+/** Counts locks by name; upper and lower case are the same. */
 @Injectable({ providedIn: 'root' })
 export class PageLockService {
   private readonly counts = new Map<string, number>();
@@ -9,7 +9,7 @@ export class PageLockService {
     return this.set(name, this.count(name) + 1);
   }
 
-  /** Whether somebody else still holds a lock. */
+  /** Whether the name is still locked by another caller. */
   unlock(name = ''): boolean {
     this.set(name, Math.max(0, this.count(name) - 1));
     return this.isLocked(name);

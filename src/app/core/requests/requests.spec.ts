@@ -3,7 +3,7 @@ import { PageLockService } from './page-lock-service';
 import { TaskQueueService } from './task-queue-service';
 import { ThrottledRequestCache } from './throttled-request-cache';
 
-/** Writes down what a stream does. */
+/** Records what a stream emits. */
 function heard<T>(stream: Observable<T>): unknown[] {
   const notes: unknown[] = [];
   stream.subscribe({
@@ -59,7 +59,7 @@ describe('a request that many wait for', () => {
     answers[1]?.next('a');
     expect(next).toEqual(['a']);
 
-    // Whoever has an answer keeps it.
+    // A failed refresh isn't told to readers who have an answer.
     const refreshed = heard(cache.refresh());
     answers[2]?.error('offline');
     expect(next).toEqual(['a']);

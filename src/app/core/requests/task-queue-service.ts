@@ -1,7 +1,7 @@
 import { Injectable, type OnDestroy } from '@angular/core';
 import { AsyncSubject, catchError, concatMap, defer, EMPTY, type Observable, Subject, Subscription, tap } from 'rxjs';
 
-/** Runs tasks strictly one after another. Besides the app's instance, whoever needs an order of its own makes one. */
+/** Runs tasks strictly one after another. A caller that needs a queue of its own makes a new instance. */
 @Injectable({ providedIn: 'root' })
 export class TaskQueueService implements OnDestroy {
   private readonly tasks = new Subject<Observable<unknown>>();
@@ -10,13 +10,13 @@ export class TaskQueueService implements OnDestroy {
   private runner = Subscription.EMPTY;
   private listeners = new Subscription();
 
-  /** Tasks are taken from now on; earlier ones are dropped. */
+  /** Starts the queue. Tasks added before are lost. */
   initialize(): void {
-    if (!this.runner.closed) return; // a second runner would do everything twice
+    if (!this.runner.closed) return; // a second runner would run each task twice
     this.runner = this.tasks.pipe(concatMap((task) => task)).subscribe();
   }
 
-  /** Gives the task's first value or its failure, however late the caller listens. */
+  /** Adds a task. Emits its first value or its failure, also to late subscribers. */
   enqueue<T>(task: () => Observable<T>): Observable<T> {
     const result = new AsyncSubject<T>();
     const run = defer(task).pipe(
@@ -49,7 +49,7 @@ export class TaskQueueService implements OnDestroy {
     this.listeners.add(this.failures.subscribe(listener));
   }
 
-  /** Drops what waits and everybody who listens. */
+  /** Drops waiting tasks and all listeners. */
   cleanup(): void {
     this.runner.unsubscribe();
     this.listeners.unsubscribe();

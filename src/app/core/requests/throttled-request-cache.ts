@@ -13,8 +13,8 @@ import {
 } from 'rxjs';
 
 /**
- * Shares the answer of one request among many readers, and sends it again at most once in an interval.
- * A failure goes to those who have no answer yet; the next reader asks anew.
+ * Shares the answer of one request among its readers, and repeats the request at most once in an interval. Only readers
+ * without an answer get a failure; the next reader then starts a new request.
  */
 export class ThrottledRequestCache<T> {
   private readonly answers = new ReplaySubject<T>(1);
@@ -31,7 +31,7 @@ export class ThrottledRequestCache<T> {
     private readonly polling = false,
   ) {}
 
-  /** The last answer at once, if there is one, and every later one. */
+  /** Emits the last answer at once, if there is one, and all later ones. */
   get(): Observable<T> {
     return new Observable((reader) => {
       const failure = this.failures.pipe(
@@ -46,7 +46,7 @@ export class ThrottledRequestCache<T> {
     });
   }
 
-  /** Asks now, whatever the interval says. Tells when the answer or its failure is there. */
+  /** Repeats the request now. Emits when it has succeeded or failed. */
   refresh(): Observable<void> {
     const end = new AsyncSubject<void>();
     this.ends.pipe(take(1)).subscribe(end);

@@ -1,4 +1,4 @@
-/** The address of every page that the app leads somebody to. What follows as a further segment is said behind it. */
+/** The addresses of the app's pages. A comment tells what follows as a further segment. */
 export const appRoutePaths = {
   login: '/login',
   loginForm: '/login/login',
@@ -33,7 +33,7 @@ export const appRoutePaths = {
   myAccount: '/app/pages/my-account',
 } as const;
 
-/** Nothing covers a running visit or signs anybody out of it. */
+/** Whether a video visit is on screen: nothing covers it or signs its patient out. */
 export function isVisit(url: string): boolean {
   return url.startsWith(appRoutePaths.telehealth);
 }

@@ -10,8 +10,8 @@ import { AppLogger } from '../logging/app-logger';
 const pause = 3000;
 
 /**
- * Brings what will be needed later. The first screen has the phone and the line to itself. Nobody has asked for the rest
- * yet, so nobody is told when it fails: it is loaded again when it is needed.
+ * Loads what will be needed later, once the first screen is there. A failure is only logged: what is missing is loaded
+ * again when it is needed.
  */
 @Injectable({ providedIn: 'root' })
 export class LoadAhead {
@@ -27,13 +27,13 @@ export class LoadAhead {
   );
   private readonly firstScreenIsOver = this.firstScreenIsShown.then(() => wait(pause));
 
-  /** What most people open next, as soon as the first screen is there. */
+  /** Loads what most people open next, as soon as the first screen is shown. */
   async next<T>(load: () => Promise<T>): Promise<T | undefined> {
     await this.firstScreenIsShown;
     return this.attempt(load);
   }
 
-  /** Everything else, a few seconds later. */
+  /** Loads everything else, three seconds later. */
   async rest<T>(load: () => Promise<T>): Promise<T | undefined> {
     await this.firstScreenIsOver;
     return this.attempt(load);

@@ -57,7 +57,7 @@ it('loads nothing ahead while there is no line, but on a phone, which has it all
     path,
     loadChildren: () => {
       begun.push(path);
-      onLine.mockReturnValue(false); // it is lost again while this one comes
+      onLine.mockReturnValue(false); // the connection is lost again while this part loads
       return Promise.resolve(rooms);
     },
   });

@@ -20,13 +20,13 @@ import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { OpenRequests } from '../requests/open-requests';
 import { LoadAhead } from './load-ahead';
 
-/** A page asks for its data a moment after it has opened. */
+/** In milliseconds: a page requests its data a moment after it has opened. */
 const moment = 100;
 
 /**
- * Loads the other rooms of the app once the first screen has had the phone to itself: one after the other, and none while
- * a page opens or waits for an answer. A room that somebody opens comes at once, whatever stands here.
- * `data: { preload: 'last' }` lets all others go first, `false` leaves a room out.
+ * Preloads the lazy routes one after another, after the first screen, and never while a page opens or waits for an
+ * answer. `data: { preload: 'last' }` puts a route behind all others, `false` leaves it out. A route that somebody
+ * opens loads at once in any case.
  */
 @Injectable({ providedIn: 'root' })
 export class PreloadLater implements PreloadingStrategy {
@@ -39,7 +39,10 @@ export class PreloadLater implements PreloadingStrategy {
     shareReplay(1),
   );
 
-  /** The rooms inside one that has just come: the router has done with it only when it has them, too. */
+  /**
+   * Emits when a loaded route has lazy routes inside. The router ends the outer load only after the inner ones, so
+   * `loadAll` must not wait for that.
+   */
   private readonly found$ = new Subject<void>();
   private readonly first: (() => Promise<unknown>)[] = [];
   private readonly last: (() => Promise<unknown>)[] = [];
@@ -64,8 +67,8 @@ export class PreloadLater implements PreloadingStrategy {
     this.isLoading = true;
     while (this.first.length + this.last.length > 0) {
       await firstValueFrom(this.isCalm$.pipe(filter(Boolean)));
-      await whenCodeIsInReach(); // it may have been lost since the room before
-      const load = this.first.shift() ?? this.last.pop(); // what was found last is nearer to who is signed in
+      await whenCodeIsInReach(); // the connection may be gone since the last route
+      const load = this.first.shift() ?? this.last.pop(); // the newest first: it belongs to what the patient has opened
       if (load) await firstValueFrom(merge(load(), this.found$));
     }
     this.isLoading = false;

@@ -1,7 +1,7 @@
 import { NavigationEnd, type Router } from '@angular/router';
 import { filter, type Observable, startWith, take } from 'rxjs';
 
-/** Tells once, as soon as the app shows none of these pages, whatever follows behind their addresses. */
+/** Emits once, when the app shows none of these pages, whatever segments follow their addresses. */
 export function whenLeft(router: Router, ...pages: readonly string[]): Observable<unknown> {
   return router.events.pipe(
     filter((event) => event instanceof NavigationEnd),

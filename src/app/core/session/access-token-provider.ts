@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 
-/** Where the realtime hub gets its access token. */
+/** Gives the realtime hub its access token. */
 export abstract class AccessTokenProvider {
   abstract get(): Observable<string | null>;
   /** Called before the hub connects again. */

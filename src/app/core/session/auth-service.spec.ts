@@ -50,14 +50,14 @@ describe('the session', () => {
 
   const get = (key: StorageKey) => firstValueFrom(storage.get(key));
   const store = (key: StorageKey, value: unknown) => firstValueFrom(storage.store(key, value));
-  /** Everything on the device, by its real names. */
+  /** All that the device stores, under its real names. */
   const kept = () =>
     Object.fromEntries(
       [sessionStorage, localStorage]
         .flatMap((store) => Object.entries(store))
         .map(([name, value]) => [name.split('/').at(-1), JSON.parse(value as string)]),
     ) as Record<string, unknown>;
-  /** Waits for a request and answers it. */
+  /** Waits for a request, then answers it. */
   const answer = async (path: string, body: object | null, status = 200) => {
     const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith(path)));
     request.flush(body, { status, statusText: 'so' });
@@ -216,7 +216,7 @@ describe('the session', () => {
       await answer(path, { portalEmail: 'ana@mail.test', userApiToken: pairOf(8), patientAccounts: [{}] });
       await answer('/patients/uid-8', null, 400);
       expect(await halfWay).toBe('failed');
-      server.match(() => true); // the others were asked for at the same time
+      server.match(() => true); // drops the other requests of the same moment
       expect(navigateRoot).not.toHaveBeenCalled();
 
       const goOn = async () => {
@@ -225,7 +225,7 @@ describe('the session', () => {
         await result;
       };
       await goOn();
-      await goOn(); // the code of the next page got lost
+      await goOn(); // the script of the next page couldn't be loaded
       expect(navigateRoot.mock.calls).toEqual([['/app'], ['/app']]);
       server.expectNone(({ url }) => url.endsWith(path));
     });

@@ -65,7 +65,7 @@ export class AuthService {
 
   readonly loggedInStatus$ = this.tokens.loggedInStatus$;
   private _preLoginDto: PreLoginDto = {};
-  /** What the last mailed key has opened, until the session ends. */
+  /** The last mailed key and what the service answered to it. Undefined again once the session ends. */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
 
   constructor() {
@@ -93,7 +93,7 @@ export class AuthService {
   getTokenWithPatientAccounts(credentials: PreLoginDto): Observable<{ navigatingToSelectAccount: boolean }> {
     this.home.loadCode();
     return defer(() => {
-      const { clientId, ...known } = this._preLoginDto; // the practice of whoever tried before
+      const { clientId, ...known } = this._preLoginDto; // leaves out the practice of an earlier try
       this._preLoginDto = { ...known, ...credentials };
       return this.authentication.v1OauthGetTokenFromUsernamePasswordPost(this._preLoginDto);
     }).pipe(
@@ -109,8 +109,8 @@ export class AuthService {
   }
 
   /**
-   * With the key of a mailed link. A refused key leads to a page that says so. After any other failure a second call
-   * goes on where the first one stopped: a key works once.
+   * Signs in with the key of a mailed link, which works once. A refused key leads to a page that says so; after any
+   * other failure, a second call continues where the first one stopped.
    */
   loginWithKey(key: string | null): Observable<null> {
     return this.tokens.areStored().pipe(
@@ -128,7 +128,7 @@ export class AuthService {
     );
   }
 
-  /** Whether the session that there is was opened by this mailed key. */
+  /** Whether the present session was opened with this mailed key. */
   isOpenedBy(key: string): boolean {
     return this.redeemed?.key === key;
   }
@@ -169,7 +169,7 @@ export class AuthService {
     );
   }
 
-  /** After signing in by face or finger, which tells nothing of the accounts. */
+  /** Called after a sign-in by face or finger, which doesn't tell how many accounts there are. */
   handleUserLoginWithMultiplePatients(): Observable<{ navigationAlreadyHandled: boolean }> {
     return forkJoin([this.storage.get(StorageHelper.patientCountKey), this.storage.get(StorageHelper.personaKey)]).pipe(
       switchMap(([count, persona]) => {
@@ -201,12 +201,12 @@ export class AuthService {
       );
   }
 
-  /** What guards and screens ask of whoever is signed in. */
+  /** Loads what guards and screens need to know about the signed-in patient. */
   getUserData(): Observable<true> {
     return this.userData.load();
   }
 
-  /** Keeps for the sign-in page who has signed in here. */
+  /** Remembers this sign-in for the sign-in page. */
   storeLoginInformation(): Observable<unknown> {
     return forkJoin([
       this.storage.get(StorageHelper.tokenKey),
@@ -245,14 +245,14 @@ export class AuthService {
       switchMap(() => this.storage.store(StorageHelper.patientCountKey, patientAccounts.length)),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(portalEmail)),
       switchMap(() => this.validateBiometricAndRefresh()),
-      filter((isRefreshed) => isRefreshed), // else the session is over, and the app starts anew
+      filter((isRefreshed) => isRefreshed), // false: the session is over, and the app restarts
       map(() => patientAccounts),
     );
   }
 
   /**
-   * The service gives no token for the account that is open already. For any other, going on would show the wrong
-   * record. After a failed try its data may not be there yet; the geography is what comes last.
+   * Makes sure that an account is open for which the service has given no token, as it does for the one in use. After a
+   * failed try its data may be missing: the geography is stored last.
    */
   private checkIsOpen(patientUid: string): Observable<unknown> {
     return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(
@@ -263,13 +263,13 @@ export class AuthService {
     );
   }
 
-  /** Doesn't wait for the page: its guards may ask the person something first. */
+  /** Opens a page without waiting for it: its guards may first ask the patient something. */
   private enter(url: string): void {
     this.loggedInStatus$.next(true);
     void this.navigation.navigateRoot(url);
   }
 
-  /** False when the session is over; then the app starts anew. Fails when the service couldn't be asked. */
+  /** False if the session is over; the app then restarts. Fails if the service couldn't be reached. */
   refresh(type: TokenType = TokenType.Refresh): Observable<boolean> {
     return this.tokenRefresh.run(type);
   }
@@ -278,7 +278,7 @@ export class AuthService {
     return this.tokenRefresh.exchange(type);
   }
 
-  /** The phone signs in by face or finger only with tokens that were asked for that. */
+  /** Gets tokens of the kind that the service accepts for a sign-in by face or finger, if the patient uses that. */
   validateBiometricAndRefresh(): Observable<boolean> {
     return this.biometrics
       .hasBiometricSetup()
@@ -295,7 +295,7 @@ export class AuthService {
 
   async logOut(shouldNavigate = true): Promise<void> {
     await firstValueFrom(this.logOut$(shouldNavigate));
-    this.injector.get(InactivityWatch).pause(); // taken only now: it signs out itself
+    this.injector.get(InactivityWatch).pause(); // injected late, because it also depends on signing out
   }
 
   processLogout(shouldNavigate: boolean): Observable<null> {
@@ -310,7 +310,7 @@ export class AuthService {
     return this.tokens.forgetUserData();
   }
 
-  /** For a screen that the service refuses to somebody who should see it. */
+  /** Signs out with an explanation, when the service refuses a screen to somebody who should see it. */
   forbidden(): Observable<null> {
     return defer(() => this.logOut$(false)).pipe(
       switchMap(() => this.freshStart.at(`${appRoutePaths.login}?error=3`)),

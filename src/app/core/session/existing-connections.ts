@@ -1,11 +1,11 @@
 import { Injectable } from '@angular/core';
 
-/** Lines that stay open from page to page. The next one to sign in on this phone may be somebody else: they end before that. */
+/** Connections that stay open from page to page. They close before the next person signs in on this phone. */
 @Injectable({ providedIn: 'root' })
 export class ExistingConnections {
   private readonly closings: (() => Promise<void>)[] = [];
 
-  /** Whoever may open a line says how to close it. */
+  /** Adds the function that closes a connection. */
   register(close: () => Promise<void>): void {
     this.closings.push(close);
   }

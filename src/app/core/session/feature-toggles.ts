@@ -1,10 +1,10 @@
 import { catchError, defaultIfEmpty, map, type Observable, of, take, zip } from 'rxjs';
 import type { FeatureToggle } from '../../api/portal/feature-flags';
 
-/** Counts where a document lacks a switch. */
+/** Used where a document lacks a flag. */
 export const defaultFeatureFlag: FeatureToggle = { clientRids: [], enableForEveryone: false };
 
-/** Whether a feature is on for a practice. What can't be told is off. */
+/** Whether a feature is on for a practice; false if that can't be found out. */
 export function isFeatureEnabledForClient(
   clientId$: Observable<number>,
   flag$: Observable<FeatureToggle>,

@@ -3,15 +3,17 @@ import { BehaviorSubject, catchError, defaultIfEmpty, filter, map, Observable, o
 import type { FeatureToggle } from '../../api/portal/feature-flags';
 import { defaultFeatureFlag, isFeatureEnabledForClient } from './feature-toggles';
 
-/** The switches of one area, fetched once. While they can't be had, all are off and each new question asks again. */
+/**
+ * The feature flags of one area, fetched once. If that fails, all are off, and the next call of `read` fetches again.
+ */
 export abstract class FlagDocument<T extends object> {
-  /** Null while there is no answer. */
+  /** Null until the flags have arrived. */
   readonly featureFlags$ = new BehaviorSubject<T | null>(null);
   private readonly errorHandler = inject(ErrorHandler);
   private isLoading = false;
 
   protected abstract fetch(): Observable<T | null>;
-  /** The practice that is asked for. */
+  /** The practice whose flags are fetched. */
   protected abstract getClientId(): Observable<number>;
 
   load(): void {
@@ -28,8 +30,8 @@ export abstract class FlagDocument<T extends object> {
       )
       .subscribe((flags) => {
         this.isLoading = false;
-        this.featureFlags$.next(flags ?? ({} as T)); // an empty document for those who wait …
-        if (!flags) this.featureFlags$.next(null); // … and none for the next question
+        this.featureFlags$.next(flags ?? ({} as T)); // an empty document for present readers
+        if (!flags) this.featureFlags$.next(null); // none for the next one, which fetches again
       });
   }
 

@@ -2,14 +2,14 @@ import { Injectable } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
 /**
- * Whether somebody else's form lies over the page. Nobody hears what is typed there, so the patient gets more time; and
- * the app can't close it, so the session's end starts the app anew.
+ * Whether a form of another service, such as the card processor's, lies over the page. The app can't see typing there,
+ * so the patient gets more time; nor can it close the form, so the end of the session restarts the app.
  */
 @Injectable({ providedIn: 'root' })
 export class ForeignForm {
   readonly isOpen$ = new BehaviorSubject(false);
 
-  /** Only its own buttons close it. The page is asked, too: whoever made the form doesn't always tell that it is gone. */
+  /** Also looks at the page itself, because such forms don't always tell that they have closed. */
   coversPage(): boolean {
     if (!this.isOpen$.value) return false;
     const inTheMiddle = document.elementFromPoint(innerWidth / 2, innerHeight / 2);

@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { AppLogger } from '../logging/app-logger';
 import { WindowService } from '../window/window-service';
 
-/** Starts the app anew, so that nothing of a session stays in memory. */
+/** Restarts the app, so that nothing of a session stays in memory. */
 @Injectable({ providedIn: 'root' })
 export class FreshStart {
   private readonly navigation = inject(NavController);

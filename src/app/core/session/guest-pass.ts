@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 
-/** Knows the link by which a guest came in: it takes the place of the refresh token, which guests don't get. */
+/** Renews a guest's session with the link that the guest came by: guests have no refresh token. */
 export abstract class GuestPass {
-  /** False when the link is refused: the guest's session is over then. Fails when the service couldn't be asked. */
+  /** False if the link is refused, which ends the guest's session. Fails if the service couldn't be reached. */
   abstract renew(): Observable<boolean>;
 }

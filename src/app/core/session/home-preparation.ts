@@ -1,10 +1,7 @@
-/**
- * Brings what the first signed-in page needs while a sign-in is under way: after it, each piece would cost a round trip
- * of its own.
- */
+/** Loads what the first page after the sign-in needs, while the sign-in is still under way. */
 export abstract class HomePreparation {
-  /** Can begin as soon as somebody has sent a password. */
+  /** Loads the page's code. Called as soon as a password is sent. */
   abstract loadCode(): void;
-  /** Needs the token. */
+  /** Fetches the feature flags. Needs the access token. */
   abstract askFlags(): void;
 }

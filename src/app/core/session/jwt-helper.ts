@@ -3,7 +3,7 @@ import { AccessLevel, Persona, UserType } from './persona';
 
 export type Claims = Readonly<Record<string, unknown>>;
 
-/** Reads who is signed in from the access token. The signature is the server's business. */
+/** Reads who is signed in from the access token. The server checks the signature. */
 export class JwtHelper {
   static readonly rolesKey = 'http://schemas.microsoft.com/ws/2008/06/identity/claims/role';
   static readonly patientUidKey = 'sub';
@@ -37,7 +37,7 @@ export class JwtHelper {
     return toNumber(JwtHelper.claim(token, JwtHelper.clientIdKey));
   }
 
-  /** Nothing for tokens that belong to no patient. */
+  /** Undefined for tokens that belong to no patient. */
   static getPatientRid(token: string | null): number | undefined {
     const rid = JwtHelper.claim(token, JwtHelper.patientRidKey);
     return rid ? toNumber(rid) : undefined;
@@ -80,7 +80,7 @@ export class JwtHelper {
   }
 
   static hasRole(claims: Claims, role: string): boolean {
-    return [claims[JwtHelper.rolesKey]].flat().includes(role); // the claim is one role or a list of them
+    return [claims[JwtHelper.rolesKey]].flat().includes(role); // the claim is one role or a list
   }
 
   static hasTelehealth(token: string | null): boolean {

@@ -1,6 +1,6 @@
-/** Somebody who has signed in on this device before. */
+/** An account that has signed in on this device before. */
 export interface LoginInformation {
-  /** The practice. */
+  /** The practice's id. */
   clientId: number;
   userName: string;
   /** ISO 8601 */
@@ -9,7 +9,7 @@ export interface LoginInformation {
   practiceName: string;
 }
 
-/** Puts whoever has just signed in at the top; each user stands there once for each practice. */
+/** Puts the latest sign-in first. Each user is listed once per practice. */
 export function withLatestLogin(
   known: readonly LoginInformation[],
   { clientId, userName, practiceName }: Omit<LoginInformation, 'lastLogin' | 'uid'>,

@@ -15,10 +15,10 @@ import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details
 import { NotFoundError } from '../../base/errors/errors';
 import { UserContextService } from './user-context-service';
 
-/** A record in which these parts are there. */
+/** A record with these parts filled in. */
 type Filled<Part extends keyof PatientDemographics> = Required<Pick<PatientDemographics, Part>>;
 
-/** Reads the patient's record and saves the parts that a screen has changed; every save says which screen it was. */
+/** Reads the patient's record, and saves changed parts of it with the name of the screen that changed them. */
 @Injectable({ providedIn: 'root' })
 export class PatientDetailsService {
   private readonly api = inject(PortalPatientDetailsApi);
@@ -64,7 +64,7 @@ export class PatientDetailsService {
     return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
   }
 
-  /** One after another; after a failure the rest is not sent. */
+  /** Saves the parts one after another. After a failure the rest isn't sent. */
   updateContactInformation(
     info: Filled<'addresses' | 'emergencyContact' | 'telecoms' | 'preferences'>,
   ): Observable<null> {

@@ -31,7 +31,7 @@ export abstract class PatientPortalFeatureFlagService extends FlagDocument<Patie
   }
 }
 
-/** Asks for the practice of whoever is signed in. */
+/** Fetches the flags of the signed-in patient's practice. */
 @Injectable({ providedIn: 'root' })
 export class MobilePatientPortalFeatureFlagService extends PatientPortalFeatureFlagService {
   private readonly userContext = inject(UserContextService);

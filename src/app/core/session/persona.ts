@@ -1,4 +1,4 @@
-/** For whom the signed-in person acts; screens choose their words by it. */
+/** The role in which somebody signs in. Screens choose their words by it. */
 export const Persona = {
   Patient: 'patient',
   Guardian: 'guardian',
@@ -15,11 +15,11 @@ export const AccessLevel = {
 } as const;
 export type AccessLevel = (typeof AccessLevel)[keyof typeof AccessLevel];
 
-/** Who only pays or accompanies a patient, or may do nothing any more. */
+/** Whether somebody only pays for or accompanies a patient, or has no access any more. */
 export function hasLimitedAccess(level: AccessLevel | null): boolean {
   return level === AccessLevel.LimitedAccess || level === AccessLevel.NA;
 }
 
-/** The kind of portal user that an access token describes; never stored or sent. */
+/** The kinds of portal user in an access token. Never stored or sent. */
 export const UserType = { Patient: 'Patient', Guardian: 'Guardian', Guarantor: 'Guarantor' } as const;
 export type UserType = (typeof UserType)[keyof typeof UserType];

@@ -4,7 +4,7 @@ import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
 import { UserContextService } from './user-context-service';
 
-/** What the signed-in patient's practice offers; fetched when somebody signs in, then kept. */
+/** The settings of the signed-in patient's practice, fetched once per session. */
 @Injectable({ providedIn: 'root' })
 export class PracticeConfigService {
   private readonly userContext = inject(UserContextService);

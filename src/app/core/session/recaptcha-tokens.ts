@@ -7,7 +7,7 @@ interface Recaptcha {
   execute(siteKey: string, options: { action: string }): PromiseLike<string>;
 }
 
-/** Proofs for a service that a person is asking. The script behind them loads when the first one is needed. */
+/** Proofs for services that a person is making the request. The script behind them loads when the first is needed. */
 @Injectable({ providedIn: 'root' })
 export class RecaptchaTokens {
   private readonly environment = inject(EnvironmentToken);
@@ -21,7 +21,7 @@ export class RecaptchaTokens {
     try {
       return await firstValueFrom(token$.pipe(timeout(this.environment.DEFAULT_TIMEOUT_MS)));
     } catch (failure) {
-      this.recaptcha = undefined; // the next try loads it again
+      this.recaptcha = undefined; // the next call loads the script again
       throw failure;
     }
   }

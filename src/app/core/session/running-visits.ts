@@ -5,7 +5,7 @@ import { PatientSessionService } from '../../api/telehealth/patient-session-serv
 import { StorageHelper } from '../storage/storage-helper';
 import { UserContextService } from './user-context-service';
 
-/** Asks the practice which visits of whoever is signed in still run. */
+/** Tells whether the patient's or guest's video visit is running. */
 @Injectable({ providedIn: 'root' })
 export class RunningVisits {
   private readonly patientSessions = inject(PatientSessionService);
@@ -13,7 +13,7 @@ export class RunningVisits {
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
 
-  /** Without an id: any visit. */
+  /** Whether this visit is running; without an id, any visit. */
   has(sessionId: string | undefined): Observable<boolean> {
     return this.userContext.isGuest().pipe(
       switchMap((isGuest) => (isGuest ? this.ofGuest() : this.ofPatient())),

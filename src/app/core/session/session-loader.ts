@@ -2,7 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { defer, type Observable, switchMap } from 'rxjs';
 import type { AuthService } from './auth-service';
 
-/** Brings the session service when it is first needed: the first screen neither signs in nor out. */
+/** Loads `AuthService` when it is first needed, because the first screen doesn't need it. */
 @Injectable({ providedIn: 'root' })
 export class SessionLoader {
   private readonly injector = inject(Injector);

@@ -12,8 +12,8 @@ const usersOwn = forgotten.filter(({ group }) => group === StorageGroup.User);
 const theSessions = forgotten.filter(({ group }) => group !== StorageGroup.User);
 
 /**
- * Keeps the tokens of whoever is signed in. Nobody else writes them; everybody reads them by their keys.
- * Where a session begins or ends, what lies over the page closes: it was asked of somebody else.
+ * The only writer of the tokens; everybody can read them by their keys. When a session begins or ends, it also closes
+ * all overlays, since they belong to the patient before.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionTokens {
@@ -21,26 +21,27 @@ export class SessionTokens {
   private readonly overlays = inject(Overlays);
   private readonly injector = inject(Injector);
 
-  /** Null until somebody has signed in or out; true once a sign-in is complete, false after each sign-out. */
+  /** Null until the first sign-in or sign-out; true after a complete sign-in, false after each sign-out. */
   readonly loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
 
   areStored(): Observable<boolean> {
     return this.storage.get(StorageHelper.tokenKey).pipe(map((token) => !!token));
   }
 
-  /** Begins a session, wherever its tokens come from. `userData` are further changes of the user's own keys. */
+  /** Begins a session. `userData` are further changes of the user's own keys. */
   open(pair: UserApiToken, userData: readonly Observable<unknown>[] = []): Observable<unknown> {
     return this.store(pair).pipe(
       tap(() => {
-        this.injector.get(InactivityWatch).start(); // renewed tokens don't: nobody has touched the phone for them
+        // only here, not in `store`: a renewed token is no sign that the patient is there
+        this.injector.get(InactivityWatch).start();
         this.overlays.closeAllOverlays();
       }),
-      // Only now: the names of these keys are made from the token.
+      // After the token is stored, because the names of these keys are made from it.
       switchMap(() =>
         forkJoin([
           this.storage.store(StorageHelper.patientUidKey, JwtHelper.getPatientUid(pair.token)),
           this.storage.store(StorageHelper.UserRidKey, JwtHelper.getUserId(pair.token)),
-          // Whoever taps on while a session ends leaves a step behind; the next one would pass over its questions.
+          // A tap during the last sign-out may have stored a step, and the next patient's questions would be skipped.
           this.storage.remove(StorageHelper.onboardingStepKey),
           ...userData,
         ]),
@@ -48,7 +49,7 @@ export class SessionTokens {
     );
   }
 
-  /** Takes the place of the tokens that there are; without a new refresh token the old one stays. */
+  /** Replaces the stored tokens. Without a new refresh token the old one stays. */
   store({ token, refreshToken }: Pick<UserApiToken, 'token'> & Partial<UserApiToken>): Observable<unknown> {
     return defer(() =>
       forkJoin([
@@ -60,7 +61,7 @@ export class SessionTokens {
     );
   }
 
-  /** Removes what belongs to the session: each key in `StorageHelper` says whether it does. */
+  /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token. */
   forget(): Observable<unknown> {
     return defer(() => {
       this.overlays.closeAllOverlays();
@@ -68,7 +69,10 @@ export class SessionTokens {
     }).pipe(switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))));
   }
 
-  /** Goes before the token: the names of the user's keys are made from it. One that can't be read names none. */
+  /**
+   * Deletes the user's own keys. Must run before the token is deleted, because their names are made from it; an
+   * unreadable token gives no names.
+   */
   forgetUser(): Observable<unknown> {
     return this.storage.getKeyName(StorageHelper.patientUidKey).pipe(
       map(() => true),
@@ -77,7 +81,7 @@ export class SessionTokens {
     );
   }
 
-  /** The steps of `forgetUser`: none of it has started yet. */
+  /** The deletions that `forgetUser` runs. None runs before it is subscribed to. */
   forgetUserData(): Observable<unknown>[] {
     return usersOwn.map((key) => this.storage.remove(key));
   }

@@ -23,7 +23,7 @@ import { PracticeConfigService } from './practice-config-service';
 import { SessionTokens } from './session-tokens';
 import { TokenRefresh } from './token-refresh';
 
-/** Ends the session. What it forgets is marked in `StorageHelper`: `untilSignOut`. */
+/** Ends the session. `StorageHelper` marks what is deleted: `untilSignOut`. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly biometrics = inject(DeviceBiometrics);
@@ -35,7 +35,7 @@ export class SignOut {
   private readonly tokenRefresh = inject(TokenRefresh);
   private readonly tokens = inject(SessionTokens);
 
-  /** For a sign-in that is under way: it ends here, and nothing is stored, asked or opened afterwards. */
+  /** Emits when a sign-out begins. A sign-in that is under way then stops. */
   readonly begun$ = new Subject<void>();
   private running = Subscription.EMPTY;
   private result$: AsyncSubject<null> | undefined;
@@ -49,7 +49,7 @@ export class SignOut {
     return this.result$ !== undefined;
   }
 
-  /** Takes the place of a sign-out that is still running; those who wait for that one hear the end of this one. */
+  /** Starts a sign-out, in place of one that is still running. Subscribers to the earlier one get this one's end. */
   start(shouldNavigate: boolean): Observable<null> {
     const result$ = (this.result$ ??= new AsyncSubject());
     const forget = () => {
@@ -84,7 +84,7 @@ export class SignOut {
       tap(() => {
         this.tokens.loggedInStatus$.next(false);
       }),
-      // Nothing follows: the next page would be gone with this one.
+      // Never completes where the app restarts: the next page would be lost with this one.
       switchMap(() =>
         this.foreignForm.isOpen$.value
           ? from(this.freshStart.at(appRoutePaths.login)).pipe(switchMap(() => NEVER))
@@ -94,7 +94,7 @@ export class SignOut {
   }
 
   private showLogin(): Promise<boolean> {
-    // The sign-in page hears of a new address; at its own one nothing would happen.
+    // At its own address the sign-in page needs a changed query, or the navigation would do nothing.
     return this.navigation.navigateRoot(
       this.isAtLogin ? `${appRoutePaths.login}?timestamp=${String(Date.now())}` : appRoutePaths.login,
     );

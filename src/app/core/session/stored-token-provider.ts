@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { StorageHelper } from '../storage/storage-helper';
 import type { AccessTokenProvider } from './access-token-provider';
 
-/** The session's own token, as it is at the moment of asking. */
+/** Gives the access token stored at the time of the call. */
 @Injectable({ providedIn: 'root' })
 export class StoredTokenProvider implements AccessTokenProvider {
   private readonly storage = inject(StorageHelper);

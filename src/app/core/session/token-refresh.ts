@@ -31,8 +31,8 @@ const refusals = [BadRequestError, ForbiddenError, LockedError, SessionTimedOutE
 const longestWaitMs = 3000;
 
 /**
- * Exchanges the refresh token for new tokens. It counts once: an exchange that is cut off costs the session,
- * and the sign-in by face or finger, whose copy of the tokens is then an old one.
+ * Exchanges the refresh token for new tokens. Each refresh token works once, so an exchange that is cut off costs the
+ * session, and the biometric sign-in with its copy of the tokens.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenRefresh {
@@ -52,12 +52,15 @@ export class TokenRefresh {
   private exchanging: Promise<boolean> | undefined;
   private readonly tooLate$ = new Subject<void>();
   private isSigningOut = false;
-  /** Its address, also when it is over: then its page still has to say why. */
+  /**
+   * The address of a visit that goes on without a session. Kept after the visit, because its page still has to say why
+   * the session has ended.
+   */
   private visitWithoutSession: string | undefined;
 
   /**
-   * One run for all who ask meanwhile; it goes on when they leave. False when the session is over or ends just now.
-   * Fails when the service couldn't be asked: the session goes on, and the next call tries again.
+   * Renews the tokens once for all callers, even if they unsubscribe. False if the session is over or just ending.
+   * Fails if the service couldn't be reached: the session goes on, and the next call tries again.
    */
   run(type: TokenType): Observable<boolean> {
     return defer(() => {
@@ -72,7 +75,7 @@ export class TokenRefresh {
   exchange(type: TokenType): Observable<true> {
     return this.storage.get(StorageHelper.refreshTokenKey).pipe(
       switchMap((refreshToken) => {
-        if (!refreshToken) throw new SessionTimedOutError(); // as the service would answer
+        if (!refreshToken) throw new SessionTimedOutError(); // the same error as the service's
         return this.authentication.v1OauthPut({ refreshToken, type }).pipe(takeUntil(this.tooLate$));
       }),
       switchMap((pair) => this.tokens.store(pair)),
@@ -84,7 +87,10 @@ export class TokenRefresh {
     );
   }
 
-  /** Lets an exchange under way end before the sign-out, if that doesn't take too long; no other begins until its end. */
+  /**
+   * Lets a running exchange finish before the sign-out, within limits, and starts no other until the sign-out has
+   * ended.
+   */
   beforeSignOut<T>(signOut: Observable<T>): Observable<T> {
     return defer(() => {
       this.isSigningOut = true;
@@ -107,7 +113,7 @@ export class TokenRefresh {
 
   private renew(type: TokenType): Observable<boolean> {
     return this.userContext.isGuest().pipe(
-      catchError(() => of(false)), // a token that can't be read is a patient's: it can still be exchanged
+      catchError(() => of(false)), // an unreadable token can still be exchanged, as a patient's
       switchMap((isGuest) =>
         isGuest ? this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$)) : this.exchange(type),
       ),
@@ -129,16 +135,16 @@ export class TokenRefresh {
   }
 
   /**
-   * Whether the app goes on with a refused session for now. A form of the practice has a session of its own, and can still be
-   * sent: the first request after it ends the app's.
+   * Whether a refused session stays for now. A form of the practice has a session of its own and can still be sent; the
+   * first request after it ends the app's session.
    */
   private async isToGoOn(): Promise<boolean> {
     return this.browser.isPageInUse || this.isInVisit();
   }
 
   /**
-   * A running visit does without a session: the first page after it ends one that is refused.
-   * Whoever still waits for the provider needs one, else nobody tells them of the start.
+   * Whether a video visit is running, which needs no session: the first page after it ends a refused one. A patient who
+   * still waits for the provider needs one, to be told of the start.
    */
   private async isInVisit(): Promise<boolean> {
     const { url } = this.router;
@@ -148,7 +154,7 @@ export class TokenRefresh {
     return url === this.visitWithoutSession;
   }
 
-  /** Must not fail: everybody who needs a token waits for the answer. */
+  /** Ends the session. Never fails, because all requests that need a token wait for the answer. */
   private async endRefusedSession(): Promise<void> {
     const steps = [this.tokens.forget(), this.biometrics.clearBiometricSetup()];
     for (const result of await Promise.allSettled(steps.map((step) => firstValueFrom(step)))) {

@@ -10,7 +10,7 @@ import { PatientDetailsService } from './patient-details-service';
 import { PracticeConfigService } from './practice-config-service';
 import { UserContextService } from './user-context-service';
 
-/** Brings onto the device what guards and forms ask of the signed-in patient. */
+/** Fetches and stores what guards and forms need to know about the signed-in patient. */
 @Injectable({ providedIn: 'root' })
 export class UserDataLoader {
   private readonly storage = inject(StorageHelper);

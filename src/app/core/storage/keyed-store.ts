@@ -1,10 +1,10 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { nativePort } from '../../base/native/native-port';
 
-/** A place that keeps texts under names. */
+/** Stores texts under names. */
 export interface KeyedStore {
   get(name: string): Promise<string | undefined> | string | null | undefined;
-  /** What it answers may be a promise to wait for. */
+  /** May return a promise. */
   set(name: string, value: string): unknown;
   remove(name: string): unknown;
 }
@@ -12,12 +12,12 @@ export interface KeyedStore {
 const database = 'tarnel';
 const table = 'tarnel_db';
 
-/** On the phone: survives the system's cleaning of web data. */
+/** The phone's database, which survives when the system deletes web data. */
 export async function openSqlite(
   sqlite = nativePort<CapacitorSQLitePlugin | null>('CapacitorSQLite', null),
 ): Promise<KeyedStore> {
   if (!sqlite) throw new Error('Only on the phone');
-  // The phone keeps the connection when the page starts anew, and refuses a second one.
+  // Closes a connection left by the page before a reload: the phone would refuse a second one.
   await sqlite.closeConnection({ database }).catch(() => undefined);
   await sqlite.createConnection({ database });
   await sqlite.open({ database });
@@ -30,7 +30,7 @@ export async function openSqlite(
     get: async (name) => {
       const statement = `SELECT value FROM ${table} WHERE name = ?`;
       const rows = (await sqlite.query({ database, statement, values: [name] })).values as { value?: string }[];
-      return rows.find(({ value }) => value !== undefined)?.value; // iOS puts a row of column names first
+      return rows.find(({ value }) => value !== undefined)?.value; // on iOS the first row holds the column names
     },
     set: (name, value) => run(`INSERT OR REPLACE INTO ${table} (name, value) VALUES (?, ?)`, name, value),
     remove: (name) => run(`DELETE FROM ${table} WHERE name = ?`, name),
@@ -50,7 +50,7 @@ function openWebStorage(kept: Storage): KeyedStore {
   };
 }
 
-/** Until the page closes: enough to sign in, which every start asks for anyway. */
+/** Keeps values until the page closes, which is enough for a session. */
 function keepInMemory(): KeyedStore {
   const values = new Map<string, string>();
   return {
@@ -60,7 +60,7 @@ function keepInMemory(): KeyedStore {
   };
 }
 
-/** What a full device no longer writes holds until the app closes: else nobody could sign in there, or out. */
+/** Keeps in memory what the device refuses to write because it is full, so that people can still sign in and out. */
 export function keepRefused(store: KeyedStore): KeyedStore {
   const refused = new Map<string, string>();
   const change = async (name: string, value: string, write: () => unknown) => {
@@ -79,30 +79,30 @@ export function keepRefused(store: KeyedStore): KeyedStore {
 }
 
 /**
- * A phone's database, else the browser's `localStorage`. IndexedDB wouldn't do: Safari freezes a page that is left together
- * with what it is just reading there, and every later page waits for that.
+ * Opens the phone's database, or `localStorage` in a browser. Not IndexedDB: when a page is left while reading it,
+ * Safari freezes that page, and every later one waits for it.
  */
 export async function openKeyedStore(): Promise<KeyedStore> {
   try {
     return keepRefused(await openSqlite());
   } catch {
     forgetEarlierValues();
-    return openOrKeepInMemory(() => localStorage); // everything waits for a store: a broken one must not stop the app
+    return openOrKeepInMemory(() => localStorage); // a broken store must not stop the app
   }
 }
 
-/** Earlier versions kept a browser's values in IndexedDB, and with them a session that nobody would sign out of any more. */
+/** Deletes the values that earlier versions kept in IndexedDB, among them sessions that nobody could end any more. */
 function forgetEarlierValues(): void {
   try {
     indexedDB.deleteDatabase(database);
   } catch {
-    return; // nor could they keep anything here
+    return; // earlier versions couldn't store anything here either
   }
 }
 
 /**
- * For what belongs to one session. Each tab of a browser has one of its own, and nobody else's; a phone has one app,
- * which finds the session again after the system has closed it.
+ * The store for what belongs to one session. Each browser tab has its own. A phone uses the device's store, so that the
+ * session is still there after the system has closed the app.
  */
 export function openSessionStore(device: Promise<KeyedStore>): Promise<KeyedStore> {
   const isPhone = nativePort<object | null>('CapacitorSQLite', null) !== null;
@@ -113,6 +113,6 @@ function openOrKeepInMemory(find: () => Storage): KeyedStore {
   try {
     return keepRefused(openWebStorage(find()));
   } catch {
-    return keepInMemory(); // the browser refuses it where it keeps nothing at all
+    return keepInMemory(); // the browser allows no storage at all
   }
 }

@@ -21,8 +21,8 @@ const currentUser = keyOf(StorageGroup.CurrentUser);
 const device = keyOf(StorageGroup.Device);
 
 /**
- * What the app keeps on the device. Nothing is read or written before somebody subscribes.
- * A user's keys are named after the patient of the stored token: store the token before them, remove it after them.
+ * All that the app stores on the device. Nothing is read or written before somebody subscribes. The names of a user's
+ * keys hold the patient of the stored token, so store the token before them and delete it after them.
  */
 @Injectable({ providedIn: 'root' })
 export class StorageHelper {
@@ -51,21 +51,21 @@ export class StorageHelper {
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
   static readonly encryptedTokensKey = device<string>('encrypted-tokens');
-  /** The end of the link that the app was last started with, if it works once and has led to a sign-in. */
+  /** The end of the one-time link that last started the app and led to a sign-in. */
   static readonly spentLinkKey = device<string>('spent-link');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');
   static readonly keyForAndroidFingerprintKey = device<string>('key-android-fingureprint');
-  /** Somebody has paid, and hasn't read yet whether that worked. */
+  /** Whether a patient has paid but hasn't seen the result yet. */
   static readonly isPaymentUnreadKey = device<boolean>('is-payment-unread');
   static readonly LastReceviedMessageKey = device<string>('last-read-message');
-  /** Data URLs of pictures, by the addresses that they came from. */
+  /** Pictures as data URLs, by their original addresses. */
   static readonly BackgroundsKey = device<Readonly<Record<string, string>>>('backgrounds');
 
   private readonly device = openKeyedStore();
   private readonly session = openSessionStore(this.device);
 
-  /** Never fails: what can't be read is null. */
+  /** Null for a missing or unreadable value; never fails. */
   get<T>(key: StorageKey<T>): Observable<T | null> {
     return defer(() => this.read(key));
   }

@@ -1,16 +1,16 @@
-/** Decides under which name a value is stored, and so whose it is. */
+/** Whose a value is. Decides the name under which it is stored. */
 export const StorageGroup = {
-  /** One patient's; several patients may use the same phone. */
+  /** One patient's: several may use this phone. */
   User: 'user',
   Practice: 'practice',
-  /** The session's, and in a browser the tab's; gone after signing out. */
+  /** The session's, in a browser that of one tab; deleted when signing out. */
   CurrentUser: 'current-user',
-  /** The installation's. */
+  /** The installation's, whoever uses it. */
   Device: 'device',
 } as const;
 export type StorageGroup = (typeof StorageGroup)[keyof typeof StorageGroup];
 
-/** One value that the device keeps, and what type it has. */
+/** The name and type of a stored value. */
 export interface StorageKey<T = unknown> {
   readonly name: string;
   readonly group: StorageGroup;

@@ -52,7 +52,7 @@ it('accepts the terms that are shown, once they could be loaded and read, and re
   expect(page.querySelector('kpt-load-failed')).toBeNull();
   expect(accept?.disabled).toBe(false);
 
-  const { isOpen$ } = TestBed.inject(ForeignForm); // there is more time to read, but not for ever
+  const { isOpen$ } = TestBed.inject(ForeignForm); // there is more time to read, but not unlimited time
   page.querySelector('a')?.click();
   expect(isOpen$.value).toBe(true);
   exit$.next();

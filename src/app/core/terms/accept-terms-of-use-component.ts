@@ -16,7 +16,7 @@ import { ForeignForm } from '../session/foreign-form';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
-/** New terms of use: who doesn't accept them is signed out. */
+/** Shows new terms of use. People who don't accept them are signed out. */
 @Component({
   selector: 'kpt-accept-terms-use',
   imports: [IonButton, LoadFailedComponent, NoticeComponent, TranslatePipe],
@@ -79,7 +79,8 @@ export class AcceptTermsOfUseComponent {
   protected navigateTermsofUse(click: Event): void {
     click.preventDefault();
     if (!this.termsOfUseUrl()) return;
-    this.foreignForm.isOpen$.next(true); // touches inside the document can't be seen
+    // gives more time before the sign-out, since touches inside the document's frame can't be seen
+    this.foreignForm.isOpen$.next(true);
     this.browser
       .create(this.termsOfUseUrl(), { toolbarColor: '#41c2d2', toolbarTextColor: '#fafafa' })
       .exit$.subscribe(() => {
@@ -91,7 +92,7 @@ export class AcceptTermsOfUseComponent {
     this.terms
       .acceptTermsOfUse(this.acceptTermsOfUseUid())
       .pipe(
-        switchMap(() => this.storage.store(StorageHelper.termsAccepted, true)), // the dashboard's guard reads it
+        switchMap(() => this.storage.store(StorageHelper.termsAccepted, true)), // `AuthorizedGuard` reads it
         withLoader(),
       )
       .subscribe({

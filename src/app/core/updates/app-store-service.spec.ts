@@ -9,7 +9,7 @@ import { AppStoreService } from './app-store-service';
 it.each([
   [200, { results: [{ version: '2.4.0' }] }, '2.4.0'],
   [200, { results: [] }, null],
-  [503, null, null], // Apple's break, not the practice's
+  [503, null, null], // Apple's maintenance isn't the practice's
 ])('an answer %i %j from the store means version %s', async (status, body, version) => {
   TestBed.configureTestingModule({
     providers: [

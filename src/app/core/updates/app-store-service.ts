@@ -8,12 +8,12 @@ interface Lookup {
   results?: { version?: string }[];
 }
 
-/** Asks Apple's App Store which version of the app it offers. */
+/** Asks Apple's App Store for the latest version of the app. */
 @Injectable({ providedIn: 'root' })
 export class AppStoreService {
   private readonly http = inject(HttpClient);
 
-  /** Null when the store doesn't tell. */
+  /** Null if the store doesn't tell. */
   getVersion(): Observable<string | null> {
     return this.http
       .get<Lookup | null>(`${deployment.appStoreBase}/lookup`, {

@@ -14,7 +14,7 @@ interface NativeMarket {
   openStoreListing(options: { appId: string }): Promise<void>;
 }
 
-/** A newer version of the app is out, or this one no longer works. */
+/** Says that there is a newer version of the app, or that this one no longer works. */
 @Component({
   selector: 'kpt-app-update',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -47,7 +47,7 @@ export class AppUpdateComponent {
 
   protected async openStoreListing(): Promise<void> {
     const appId = this.isIos ? appEnvironment.IOS_APP_ID : appEnvironment.ANDROID_APP_ID;
-    await this.market?.openStoreListing({ appId }).catch(tellFailure); // a phone may have no store
+    await this.market?.openStoreListing({ appId }).catch(tellFailure); // fails on phones without a store
   }
 
   protected dismiss(): void {

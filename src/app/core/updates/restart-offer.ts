@@ -6,15 +6,15 @@ import { exclusive } from '../../base/helpers/exclusive';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { WindowService } from '../window/window-service';
 
-/** How browsers say that a script of the app can't be fetched. */
+/** Parts of browsers' messages for a script that can't be loaded. */
 const signs = ['dynamically imported module', 'Importing a module script failed', 'not a valid JavaScript MIME type'];
 
-/** True for a part of the app that the server no longer has, as after a new release, or that got lost on the way. */
+/** Whether an error means that a part of the app couldn't be loaded, because of a new release or a bad connection. */
 export function isMissingPart(error: unknown): boolean {
   return error instanceof TypeError && signs.some((sign) => error.message.includes(sign));
 }
 
-/** Says that a part of the app can't be loaded, and offers to start the app again, which brings the newest one. */
+/** Says that a part of the app can't be loaded, and offers to restart the app, which loads the newest version. */
 @Injectable({ providedIn: 'root' })
 export class RestartOffer {
   private readonly injector = inject(Injector);
@@ -22,8 +22,8 @@ export class RestartOffer {
   private readonly window = inject(WindowService);
 
   readonly show = exclusive(async () => {
-    if (!navigator.onLine) return; // the app is covered by a notice that says so
-    // There a restart would cost the mailed link, which works once; the page itself offers another try.
+    if (!navigator.onLine) return; // `NetworkWatch` covers the app then
+    // On this page a restart would use up the mailed link, which works once; the page has its own button to try again.
     if (this.injector.get(Router).url.startsWith(appRoutePaths.authorize)) return;
     if (await this.isAccepted()) this.window.reload();
   });
@@ -37,9 +37,11 @@ export class RestartOffer {
     try {
       return (await this.overlays.askAlert({ header, message, buttons })) === 'restart';
     } catch {
-      const dictionary = this.injector.get(TranslateService); // it comes by a request, whose errors end here, too
+      // injected late, since errors of its own requests end here, too
+      const dictionary = this.injector.get(TranslateService);
       const text = (key: string) => dictionary.instant(key) as string;
-      return confirm(`${text(header)}\n\n${text(message)}`); // the alert's own code is missing, too
+      // the browser's own dialog, because the code of ours can't be loaded either
+      return confirm(`${text(header)}\n\n${text(message)}`);
     }
   }
 }

@@ -15,7 +15,7 @@ interface Phone {
   system: 'ios' | 'android';
   installed: string | undefined;
   skipped: string | null;
-  /** What Apple's store offers. */
+  /** The version in Apple's store. */
   store: string | null;
   document$: Observable<unknown>;
 }

@@ -25,7 +25,7 @@ export interface AppVersions {
   minimumSupportedVersion: Version;
 }
 
-/** Whether this version of the app is still good, and what is said when there is a newer one. */
+/** Checks whether this version of the app still works, and tells the patient of a newer one. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
   private readonly wellKnown = inject(PortalWellKnownApi);
@@ -36,12 +36,12 @@ export class VersionCheck {
   private readonly isIos = inject(Platform).is('ios');
   private readonly plugin = nativePort<Pick<AppPlugin, 'getInfo'> | null>('App', null);
 
-  /** Which versions the services still work with. Fetched once; after a failure the next who asks fetches again. */
+  /** The versions that still work with the services. Fetched once, and again after a failure. */
   readonly compatibility$: Observable<CompatibilityInfo> = defer(() => this.wellKnown.wellKnownVersionJsonGet()).pipe(
     shareReplay(1),
   );
 
-  /** Tells the person of a new version; a browser always has the latest. */
+  /** Tells the patient of a newer version. A browser always has the latest. */
   async checkForUpdate(): Promise<void> {
     if (!this.plugin) return;
     let versions: AppVersions;
@@ -75,7 +75,7 @@ export class VersionCheck {
     const published = { appVersion, latestVersion, minimumSupportedVersion };
     if (!this.isIos || !shouldAppUpdate(appVersion, latestVersion, minimumSupportedVersion)) return published;
 
-    // There is nothing newer to get than what the store has.
+    // Counts the store's version as the newest: nobody can install another one yet.
     const offered = await firstValueFrom(this.appStore.getVersion(), { defaultValue: null });
     if (!offered) return published;
     const storeVersion = toVersion(offered);
@@ -89,7 +89,8 @@ export class VersionCheck {
       { version, mode },
       {
         backdropDismiss,
-        canDismiss: (answer, role) => Promise.resolve(Boolean(answer || role)), // a page that starts anew gives none
+        // refuses to close when a new session closes all overlays: only that gives neither answer nor role
+        canDismiss: (answer, role) => Promise.resolve(Boolean(answer || role)),
       },
     );
   }

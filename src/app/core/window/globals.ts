@@ -1,6 +1,6 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 
-/** The browser's own objects, so that a test can put others in their place. */
+/** The browser's own objects, which tests can replace. */
 @Injectable({ providedIn: 'root' })
 export class Globals {
   readonly document = inject(DOCUMENT);

@@ -4,14 +4,14 @@ import { Globals } from './globals';
 
 declare global {
   interface Window {
-    /** What the frames of this app share. */
+    /** Data shared by all frames of this app. */
     tarnelFrameStore?: Record<string, unknown>;
   }
 }
 
 const localDevelopmentOrigin = 'http://localhost:4200';
 
-/** Other windows and frames, and this window's address. */
+/** This window's address, and other windows and frames. */
 @Injectable({ providedIn: 'root' })
 export class WindowService {
   readonly globals = inject(Globals);
@@ -40,7 +40,7 @@ export class WindowService {
   }
 
   open(path: string, target = '_blank', features = 'noopener'): Window | null {
-    // The base may be "/" alone, and "//path" would be another host.
+    // Removes the base's last slash: with "/" alone the result would be "//path", which names another host.
     return this.openUrl(`${this.basePath.replace(/\/$/, '')}/${path}`, target, features);
   }
 
@@ -93,13 +93,13 @@ export class WindowService {
     this.window.history.replaceState(this.window.history.state, '', `${this.pathname}?${query.toString()}`);
   }
 
-  /** Whether this window is a frame of a page that is ours too. */
+  /** Whether this window is a frame in a page of our own. */
   inSpaIFrame(): boolean {
     try {
       const { parent } = this.window;
       return parent !== this.window && [this.globals.origin, localDevelopmentOrigin].includes(parent.location.origin);
     } catch {
-      return false; // the parent's address can't be read: it isn't ours
+      return false; // a page of another origin doesn't show its address
     }
   }
 
