@@ -1,12 +1,12 @@
 const JSON_MIME = /^(application\/json|[^;/ \t]+\/[^;/ \t]+\+json)[ \t]*(;.*)?$/i;
 
-/** Where a back-end service is and how its clients make themselves known to it. */
+/** Where a back-end service is, and how its clients authenticate. */
 export class ApiConfiguration {
-  /** Only "Authorization" is read. */
+  /** Only the entry "Authorization" is used. */
   readonly apiKeys?: Readonly<Record<string, string>>;
   readonly username?: string;
   readonly password?: string;
-  /** A function is asked anew at each call. */
+  /** A function is called for each request. */
   readonly accessToken?: string | (() => string);
   readonly basePath?: string;
   /** Whether requests to another site carry cookies. */

@@ -1,6 +1,6 @@
 import { HttpUrlEncodingCodec } from '@angular/common/http';
 
-/** Writes queries so that a plus sign arrives as a plus sign, never as a blank. */
+/** Encodes queries so that a plus sign doesn't arrive as a blank. */
 export class PlusSafeParameterCodec extends HttpUrlEncodingCodec {
   override encodeKey(key: string): string {
     return super.encodeKey(key).replaceAll('+', '%2B');

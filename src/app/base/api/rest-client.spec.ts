@@ -59,7 +59,7 @@ function groupsApi(configuration?: ApiConfiguration, basePath?: string): GroupsA
   return runInInjectionContext(Injector.create({ providers }), () => new GroupsApi());
 }
 
-/** The request as text: method and address, headers, body. */
+/** A request as lines of text: method and address, headers, body. */
 function written(request: HttpRequest<unknown> | undefined): string[] {
   if (!request) return [];
   const headers = request.headers.keys().map((name) => `${name}: ${request.headers.get(name) ?? ''}`);

@@ -5,10 +5,10 @@ import { IncompleteRequestError } from '../errors/errors';
 import { ApiConfiguration } from './api-configuration';
 import { PlusSafeParameterCodec } from './plus-safe-parameter-codec';
 
-/** What can stand in a path, a query or a header. */
+/** Values of a path, a query or a header. */
 export type Value = string | number | boolean;
 
-/** One argument of an operation: what callers give, and where it travels. */
+/** A parameter of an operation, and where it goes in the request. */
 export interface Arg<T = unknown, Required extends boolean = boolean> {
   readonly name: string;
   readonly place: 'path' | 'query' | 'end of query' | 'body' | 'header';
@@ -17,7 +17,7 @@ export interface Arg<T = unknown, Required extends boolean = boolean> {
   readonly type?: T;
 }
 
-/** How the service answers: the media types it offers, and how the answer is read. */
+/** What an operation answers: the accepted media types, and how the body is read. */
 export interface Answer<T> {
   readonly accept: readonly string[];
   readonly responseType: 'json' | 'blob' | 'text';
@@ -33,7 +33,7 @@ type Values<A extends readonly Arg[], Done extends unknown[] = []> = A extends r
   ? Values<Rest, [...Done, ...(Required extends true ? [value: T] : [value?: T | null])]>
   : Done;
 
-/** A call of the back end: its arguments in order, then what to observe and whether to report progress. */
+/** Calls the back end. After the operation's own arguments come `observe` and `reportProgress`, as in `HttpClient`. */
 export interface Operation<T, A extends readonly Arg[]> {
   (...values: [...Values<A>, observe?: 'body', reportProgress?: boolean]): Observable<T>;
   (...values: [...Values<A>, observe: 'response', reportProgress?: boolean]): Observable<HttpResponse<T>>;
@@ -43,9 +43,9 @@ export interface Operation<T, A extends readonly Arg[]> {
 }
 
 export const json = <T = unknown>(): Answer<T> => ({ accept: ['application/json'], responseType: 'json' });
-/** For operations that ask for no media type; what they answer is read as JSON all the same. */
+/** For operations that ask for no media type. Their answers are JSON, too. */
 export const noAccept = <T = unknown>(): Answer<T> => ({ accept: [], responseType: 'json' });
-/** A file; the services want to be asked for JSON here too. */
+/** A file. The services expect to be asked for JSON here, too. */
 export const blob = (): Answer<Blob> => ({ accept: ['application/json'], responseType: 'blob' });
 
 export const path = (name: string): Arg<Value, true> => ({ name, place: 'path', required: true, key: name });
@@ -64,7 +64,7 @@ export const clientId: Arg<Value, false> = {
   required: false,
   key: 'x-tarnel-client-id',
 };
-/** The version that the legacy services want behind everything else in the query. */
+/** The version parameter, which legacy services expect at the end of the query. */
 export const apiVersion: Arg<string, true> = {
   name: 'api_version',
   place: 'end of query',
@@ -73,7 +73,7 @@ export const apiVersion: Arg<string, true> = {
 };
 export const leadingApiVersion: Arg<string, true> = { ...apiVersion, place: 'query' };
 
-/** What every client of a back-end service does. A client itself is a table: one `operation(…)` a row. */
+/** The base of all clients of back-end services. Each client is a table with one `operation(…)` per row. */
 export abstract class RestClient {
   readonly httpClient = inject(HttpClient);
   basePath: string;
@@ -90,12 +90,12 @@ export abstract class RestClient {
     return consumes.includes('multipart/form-data');
   }
 
-  /** The Authorization header of the client's own; most requests get theirs from the request pipeline. */
+  /** The client's own Authorization header. Most requests get theirs from `AuthHeaderInterceptor`. */
   protected authorization(): string | undefined {
     return this.configuration.apiKeys?.['Authorization'];
   }
 
-  /** Takes "METHOD /path/{name}", what the service answers, and the arguments in the order of the call. */
+  /** Makes a call from "METHOD /path/{name}", its answer, and its parameters in order. */
   protected operation<T, const A extends readonly Arg[]>(
     request: string,
     answer: Answer<T>,
@@ -126,7 +126,7 @@ export abstract class RestClient {
       const own = {
         Authorization: this.authorization(),
         Accept: this.configuration.selectHeaderAccept(answer.accept),
-        // Sent even when an optional body is left out.
+        // Set even if an optional body is left out.
         'Content-Type': args.some(({ place }) => place === 'body') ? 'application/json' : undefined,
       };
       for (const [name, value] of Object.entries(own)) if (value) headers = headers.set(name, value);
@@ -147,12 +147,12 @@ export abstract class RestClient {
   }
 
   private check(arg: Arg, value: unknown, operation: unknown): void {
-    // Only asked when something is wrong: an operation doesn't know the name it is stored under.
+    // Looked up only for an error: the operation itself doesn't know the name of its property.
     const name = () => Object.entries(this).find(([, member]) => member === operation)?.[0] ?? '';
     if (arg.required && (value === null || value === undefined)) {
       throw new IncompleteRequestError(`Required parameter ${arg.name} was null or undefined when calling ${name()}.`);
     }
-    // No encoding protects these two: every browser resolves them, and the request would go elsewhere.
+    // Encoding can't protect these two: browsers resolve them, and the request would go to another path.
     if (arg.place === 'path' && ['.', '..'].includes(String(value))) {
       throw new IncompleteRequestError(`Invalid value for parameter ${arg.name} when calling ${name()}.`);
     }

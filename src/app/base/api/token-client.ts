@@ -1,6 +1,6 @@
 import { RestClient } from './rest-client';
 
-/** A client of a service that takes the access token of its configuration, before any API key. */
+/** A client that authenticates with its configuration's access token, or with the API key if there is none. */
 export abstract class TokenClient extends RestClient {
   protected override authorization(): string | undefined {
     const { accessToken } = this.configuration;

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TimeoutError } from 'rxjs';
 
-/** An error with a title, which is always shown to the person. */
+/** An error with a title. It is always shown to the patient. */
 export class TitledError extends Error {
   constructor(
     readonly title: string,
@@ -11,10 +11,10 @@ export class TitledError extends Error {
   }
 }
 
-/** Says what somebody was doing when something failed; the failure itself is the cause. */
+/** Tells what the patient was doing when `cause` happened. */
 export class ExplainedError extends Error {
   constructor(
-    /** Ends in ": ", since the reason follows. */
+    /** Ends in ": ", because the cause follows. */
     readonly what: string,
     cause: unknown,
   ) {
@@ -47,24 +47,24 @@ export class ContactPracticeError extends Error {
   }
 }
 
-/** Somebody asked who is signed in while nobody is. */
+/** The access token is needed, but nobody is signed in. */
 export class MissingTokenError extends Error {
   constructor() {
     super('No access token');
   }
 }
 
-/** A service's client refuses to send a request without everything that it needs. */
+/** A client refuses to send a request that lacks a required value. */
 export class IncompleteRequestError extends Error {}
 
-/** What somebody did and failed with: they get to read why. */
+/** A failure of something the patient did, which is therefore always shown. */
 export class FailedAction extends Error {
   constructor(readonly failure: unknown) {
     super('Something that a person did has failed', { cause: failure });
   }
 }
 
-/** A refused request; some callers look at the answer itself. */
+/** A refused request, with the server's answer. */
 abstract class RequestError extends Error {
   readonly status: number | undefined;
   readonly error: unknown;
@@ -89,9 +89,9 @@ export class ForbiddenError extends RequestError {
   }
 }
 
-/** Its message is what the server had to say. */
+/** Its message is the reason that the server gave. */
 export class BadRequestError extends RequestError {
-  /** Empty when the server gave none. */
+  /** Empty if the server gave no reason. */
   readonly reason: string;
 
   constructor(failure?: unknown) {
@@ -105,7 +105,7 @@ export class BadRequestError extends RequestError {
   }
 }
 
-/** Whether a service has said no. After any other failure the same request may still succeed. */
+/** Whether a service has refused a request. After other failures the same request may still succeed. */
 export function isRefusal(failure: unknown): boolean {
   if ([RequestError, LockedError, SessionTimedOutError].some((refusal) => failure instanceof refusal)) return true;
   const { status } = (failure ?? {}) as { status?: unknown };
@@ -127,10 +127,11 @@ export function isUnanswered(failure: unknown): boolean {
   return failure instanceof TimeoutError || failure instanceof NoConnectionError || (isRequest && failure.status === 0);
 }
 
-/** What a service had to say when it refused a request; empty when it said nothing. */
+/** The reason that a service gave for its refusal; empty if it gave none. */
 export function reasonOf(failure: unknown): string {
   const body = (failure as { error?: unknown } | null | undefined)?.error;
-  if (typeof body === 'string') return /^\s*</.test(body) ? '' : body; // a page of whoever stands in between
+  // an HTML page comes from a proxy, not from the service
+  if (typeof body === 'string') return /^\s*</.test(body) ? '' : body;
   const { errors, errorMessage } = (body ?? {}) as { errors?: unknown; errorMessage?: unknown };
   const first: unknown = Array.isArray(errors)
     ? (errors[0] as { errorMessage?: unknown } | undefined)?.errorMessage

@@ -2,13 +2,13 @@ import { catchError, concat, defer, EMPTY, type Observable, take, throwIfEmpty }
 import { isRefusal } from './errors';
 
 /**
- * For a step that must not be done twice, though its answer may get lost. What it has done can be looked up: that stream
- * ends without a value when there is nothing.
+ * For a step that must not be done twice, though its answer may get lost. `lookUp` emits what the step has done, or
+ * completes without a value.
  */
 export class OnlyOnce {
   private mayBeDone = false;
 
-  /** Looks at once after a try without a clear answer, and if that shows nothing, again before the next try. */
+  /** Runs the step. If no clear answer comes, looks up whether it was done: at once, and again before the next try. */
   run<T>(step: Observable<T>, lookUp: Observable<T>): Observable<T> {
     const attempt = step.pipe(
       catchError((failure: unknown) => {
@@ -23,7 +23,7 @@ export class OnlyOnce {
     return this.unlessDone(attempt, lookUp);
   }
 
-  /** For another step, which makes no sense after it. */
+  /** Runs another step, unless the first one turns out to be done. */
   unlessDone<T>(step: Observable<T>, lookUp: Observable<T>): Observable<T> {
     return defer(() => (this.mayBeDone ? concat(lookUp, step).pipe(take(1)) : step));
   }

@@ -1,2 +1,2 @@
-/** How long a toast stays, in milliseconds. */
+/** In milliseconds. */
 export const toastDurations = { Error: 10_000, Information: 10_000 } as const;

@@ -31,7 +31,7 @@ async function askFrom(
 }
 
 afterEach(() => {
-  document.body.innerHTML = ''; // the next file's specs share the page
+  document.body.innerHTML = ''; // the specs of the next file use the same page
 });
 
 const focused = () => document.activeElement?.textContent;

@@ -3,11 +3,14 @@ import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 const patience = 5000;
 
 /**
- * Gives the focus back to what had it before something lay over it. Ionic does so only where that was awake when the
- * overlay opened, and the button that opens one mostly sleeps until there is an answer.
+ * Gives the focus back to the element that had it before an overlay opened. Ionic does so only if that was enabled at
+ * the time; the button that opens an overlay is mostly disabled until there is an answer.
  */
 export class FocusKeeper {
-  /** For the page and each overlay what was last used there. Safari gives a tapped button no focus. */
+  /**
+   * The element last used on the page and in each overlay. Not simply the focused one, since Safari doesn't focus a
+   * tapped button.
+   */
   private readonly lastUsed = new WeakMap<Element, Element>();
 
   constructor() {
@@ -18,13 +21,14 @@ export class FocusKeeper {
     }
   }
 
-  /** Waits for a button that is still asleep; what is gone is replaced by the title above it. */
+  /** Focuses the last used element, after waiting for a disabled button. If it is gone, focuses the title. */
   giveBack(): void {
     const layer = overlaysOnScreen().at(-1) ?? document.body;
     const opener = this.lastUsed.get(layer);
     const until = Date.now() + patience;
     const attempt = (): void => {
-      if (!layer.isConnected || document.activeElement !== document.body) return; // something else has the focus by now
+      // something else has the focus already
+      if (!layer.isConnected || document.activeElement !== document.body) return;
       if (opener?.checkVisibility()) focus(opener);
       const isAsleep = opener?.closest('.button-disabled, :disabled') && Date.now() < until;
       if (isAsleep) setTimeout(attempt, 100);
@@ -38,7 +42,7 @@ export function titleIn(place: Element): HTMLElement | undefined {
   return [...place.querySelectorAll('h1')].find((heading) => heading.checkVisibility());
 }
 
-/** Screen readers go on from there. */
+/** Focuses a title, from which screen readers then read on. */
 export function focusTitle(place: Element): void {
   const title = titleIn(place);
   title?.setAttribute('tabindex', '-1');
@@ -47,7 +51,7 @@ export function focusTitle(place: Element): void {
 
 const layerOf = (element: Element) => element.closest(overlayKinds) ?? document.body;
 
-/** A field isn't meant: it would bring up the keyboard. */
+/** Focuses a button or link, but no text field: that would open the keyboard. */
 function focus(element: Element): void {
   const control = element.closest<HTMLElement>('ion-button, ion-item, button, a');
   const inside = control?.shadowRoot?.querySelector<HTMLElement>('button, a');

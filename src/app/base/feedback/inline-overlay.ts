@@ -1,6 +1,9 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-/** For an overlay that stands in a template: it leaves its place when it opens, and would stay when the rest goes. */
+/**
+ * Removes an overlay of a template together with the template. When it opens, Ionic moves it elsewhere, where it would
+ * stay.
+ */
 @Directive({ selector: 'ion-modal, ion-popover, ion-toast' })
 export class InlineOverlay {
   constructor() {

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline } from 'ionicons/icons';
 import { Overlays } from './overlays';
 
-/** In the place of what a page couldn't load: says so, and offers another try. */
+/** Says that a part of a page couldn't be loaded, and offers another try. */
 @Component({
   selector: 'kpt-load-failed',
   imports: [IonButton, IonIcon, TranslatePipe],
@@ -22,7 +22,7 @@ import { Overlays } from './overlays';
 })
 export class LoadFailedComponent {
   readonly text = input.required<string>();
-  /** What the server had to say about it. */
+  /** The reason that the server gave. */
   readonly reason = input('');
   readonly again = output();
 
@@ -30,7 +30,7 @@ export class LoadFailedComponent {
   protected readonly icons = { alertCircleOutline };
 
   protected tryAgain(): void {
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // their errors are those of the last try
     this.again.emit();
   }
 }

@@ -4,7 +4,7 @@ describe('LoaderService', () => {
   let shown: string[];
   let loader: LoaderService;
 
-  /** Overlays as Ionic makes them: later, and each for itself. */
+  /** Creates overlays asynchronously, as Ionic does. */
   beforeEach(() => {
     shown = [];
     loader = new LoaderService();

@@ -1,23 +1,23 @@
 import { Injectable } from '@angular/core';
 import { defer, type Observable, of } from 'rxjs';
 
-/** The one full-screen overlay that says "please wait": it stays until the last of those who asked for it is done. */
+/** Shows a full-screen "please wait" until the last of its callers has finished. */
 @Injectable({ providedIn: 'root', useFactory: () => loader })
 export class LoaderService {
-  /** Who knows the person's language gives this: the loader serves code without an injector. */
+  /** Set by `LanguageService`, because code without an injector uses the loader, too. */
   translate = (text: string): string => text;
   private overlays = 0;
   private alert: HTMLIonLoadingElement | undefined;
   private readonly moduleLoaders = new Map<string, boolean>();
 
-  /** Counts at once; the overlay shows when the result is subscribed to. */
+  /** Counts the caller at once; the overlay opens when the result is subscribed to. */
   present(message = ''): Observable<unknown> {
     this.overlays += 1;
     const created = this.create(message);
     return defer(async () => {
       const overlay = await created;
       if (this.overlays === 0) {
-        overlay.remove(); // whoever asked is done already
+        overlay.remove(); // all callers have finished already
         return;
       }
       const previous = this.alert;
@@ -35,7 +35,7 @@ export class LoaderService {
     await overlay?.dismiss();
   }
 
-  /** Like `present`, but a module that is loading already gets no second overlay. */
+  /** Like `present`, but opens no second overlay for a module that is loading already. */
   doLoading(moduleName = 'App', message = ''): Observable<unknown> {
     if (this.isLoading(moduleName)) return of(undefined);
     this.setLoaderValue(moduleName, true);
@@ -65,5 +65,5 @@ export class LoaderService {
   }
 }
 
-/** The same instance for code without an injector. */
+/** The instance that the injector provides, for code without one. */
 export const loader = new LoaderService();

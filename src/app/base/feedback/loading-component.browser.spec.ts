@@ -12,7 +12,7 @@ it('shows one message box at a time, and leaves none behind', async () => {
   await fixture.whenStable();
   const shown = () => [...document.querySelectorAll('ion-alert')].map(({ message }) => message);
 
-  loading.next([true, 'Rendering...']); // before the first one is there
+  loading.next([true, 'Rendering...']); // before the first box has opened
   await expect.poll(shown).toEqual(['Rendering...']);
   loading.next([false, '']);
   await expect.poll(shown).toEqual([]);

@@ -40,7 +40,10 @@ export class LoadingComponent implements OnInit {
   }
 }
 
-/** Stays as long as somebody listens. It has no button, so one that is left behind would lock the app. */
+/**
+ * Opens a message box that closes when the result is unsubscribed from. It has no button: if it stayed, it would lock
+ * the app.
+ */
 function messageBox(message: string): Observable<never> {
   return new Observable(() => {
     let isWanted = true;

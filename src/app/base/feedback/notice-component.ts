@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 
-/** One message that needs the whole screen: what happened, and what to do now. Its buttons stand at the foot. */
+/** A message that fills the screen, with its buttons at the foot. */
 @Component({
   selector: 'kpt-notice',
   host: { class: 'ion-page' },
@@ -30,9 +30,9 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 })
 export class NoticeComponent {
   readonly picture = input('');
-  /** What the picture shows, where it says more than the words. */
+  /** Describes the picture to screen readers, if it tells more than the words. */
   readonly pictureText = input('');
-  /** A few words above the heading, with their icon. */
+  /** A short text with an icon above the heading. */
   readonly header = input('');
   readonly icon = input('/assets/icons/exclamation.svg');
   readonly heading = input.required<string>();

@@ -14,26 +14,26 @@ const optionsWithWords = ['header', 'subHeader', 'message', 'text', 'aria-label'
 export interface MenuAction<T> {
   readonly text: string;
   readonly value: T;
-  /** The picture itself, from `ionicons/icons`. */
+  /** The icon itself, from `ionicons/icons`. */
   readonly icon?: string;
   readonly isDestructive?: boolean;
 }
 
 export interface ModalSettings extends Partial<ModalOptions> {
-  /** Called when it covers what lies below, which can go then without a glimpse of the page. */
+  /** Called when the modal covers what lies below, which can then close unseen. */
   readonly whenShown?: () => unknown;
-  /** Closes it, also while it is only just opening. */
+  /** Closes the modal, even while it is still opening. */
   readonly signal?: AbortSignal;
 }
 
 /**
- * Everything that lies over a page. Ionic's parts for it load when the first one opens. Callers give keys of the
- * dictionary or English texts, and translate only what has values in it.
+ * Opens and closes what lies over a page. Ionic's code for it loads with the first overlay. Texts are keys of the
+ * dictionary or English; callers translate only texts with values in them.
  */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly injector = inject(Injector);
-  /** For what lies over the page without being one of Ionic's overlays: it closes with them. */
+  /** Emits when all overlays close, so that others, such as a web page over the app, close with them. */
   readonly allClose$ = new Subject<void>();
   private readonly waysOut = new WeakMap<Element, () => Promise<unknown>>();
 
@@ -48,7 +48,7 @@ export class Overlays {
     }
   }
 
-  /** Opens a component in a modal; the answer is what it was dismissed with. */
+  /** Opens a component in a modal. Resolves with the value that the modal is dismissed with. */
   async openModal<R>(
     load: () => Promise<Type<unknown>>,
     inputs: Record<string, unknown> = {},
@@ -58,8 +58,8 @@ export class Overlays {
     const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
     const modal = await controller.create({ ...this.translate(options), component, componentProps: inputs });
     if (isTakenBack(modal, signal)) return undefined;
-    const answer = modal.onWillDismiss<R>(); // asked before it shows: it may be closed while it opens
-    const modalBelow = overlaysOnScreen('ion-modal:not(.z-1000)').at(-1); // those stay on top
+    const answer = modal.onWillDismiss<R>(); // subscribed to before it opens, since it may be closed while opening
+    const modalBelow = overlaysOnScreen('ion-modal:not(.z-1000)').at(-1); // modals with `z-1000` stay on top
     await modal.present();
     nameDialog(modal);
     modalBelow?.setAttribute('aria-hidden', 'true'); // Ionic hides only the page from screen readers
@@ -69,7 +69,7 @@ export class Overlays {
     return data;
   }
 
-  /** A message that takes the whole screen, made of `kpt-notice`; its own buttons close it. */
+  /** Opens a full-screen message made of `kpt-notice`. Only its own buttons close it. */
   presentNotice<R>(
     load: () => Promise<Type<unknown>>,
     inputs: Record<string, unknown> = {},
@@ -78,7 +78,10 @@ export class Overlays {
     return this.openModal(load, inputs, { cssClass: 'modal-fullscreen', backdropDismiss: false, ...options });
   }
 
-  /** Asks a question, all of it text; the answer is the role of the button, or "backdrop". The signal takes the question back. */
+  /**
+   * Asks a question; its texts are never read as markup. Resolves with the role of the tapped button, or "backdrop".
+   * The signal closes it.
+   */
   async askAlert(options: AlertOptions, signal?: AbortSignal): Promise<string | undefined> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
     const { message, ...texts } = this.translate(options);
@@ -90,7 +93,7 @@ export class Overlays {
     return (await answer).role;
   }
 
-  /** A small menu at the foot of the screen. The answer is the value of what was chosen; nothing when it was closed. */
+  /** Opens a small menu at the foot of the screen. Resolves with the chosen value, or undefined. */
   async chooseAction<T>(actions: readonly MenuAction<T>[], header: string): Promise<T | undefined> {
     const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
     const buttons = actions.map(({ text, value, icon, isDestructive }) => ({
@@ -107,7 +110,7 @@ export class Overlays {
     return (await answer).data;
   }
 
-  /** A message that stays until it is dismissed or ten seconds are over. */
+  /** Shows a message until the patient dismisses it, at most for ten seconds. */
   async showDismissToast(message: string, kind: 'error' | 'information'): Promise<void> {
     const { ToastStack } = await import('./toast-stack');
     return this.injector.get(ToastStack).show(kind, message, {
@@ -116,7 +119,7 @@ export class Overlays {
     });
   }
 
-  /** Also the words of its buttons, and those for screen readers. */
+  /** Translates the texts of an overlay, also those of its buttons and for screen readers. */
   private translate<T extends object>(options: T): T {
     const text = (value: string) => translated(this.injector.get(TranslateService), value);
     const entries = Object.entries(options).map(([name, value]: [string, unknown]) => {
@@ -130,19 +133,25 @@ export class Overlays {
     return Object.fromEntries(entries) as T;
   }
 
-  /** For an overlay in which somebody may have typed: who goes back or elsewhere leaves it by this way, which asks first. */
+  /**
+   * Sets how an overlay is left in which somebody may have typed: `leave` asks first. The back key, the browser's Back
+   * and links use it.
+   */
   setWayOut(overlay: Element, leave: () => Promise<unknown>): void {
     this.waysOut.set(overlay, leave);
   }
 
-  /** What only its own buttons can close stays. */
+  /** Leaves an overlay, unless only its own buttons can close it. */
   async leave(overlay: HTMLIonModalElement): Promise<void> {
     const wayOut = this.waysOut.get(overlay);
     if (wayOut) await wayOut();
     else if (overlay.backdropDismiss) await overlay.dismiss(undefined, 'backdrop');
   }
 
-  /** For who is led elsewhere. Waits for what only its own buttons can close. False when somebody has chosen to stay. */
+  /**
+   * Closes all overlays, for a link. Waits for those that only their own buttons close. False if the patient chooses to
+   * stay in one.
+   */
   async leaveAll(): Promise<boolean> {
     for (let top = overlaysOnScreen().at(-1); top; top = overlaysOnScreen().at(-1)) {
       if (top.backdropDismiss) await this.leave(top);
@@ -152,32 +161,35 @@ export class Overlays {
     return true;
   }
 
-  /** For a page that starts anew; also hidden ones, which would come back. Toasts stay: they may say why it does. */
+  /**
+   * Closes all overlays when a session begins or ends, also hidden ones, which would come back. Toasts stay, because
+   * they may tell the reason.
+   */
   closeAllOverlays(kinds = overlayKinds): void {
     for (const overlay of document.querySelectorAll<HTMLIonModalElement>(kinds)) void overlay.dismiss();
     this.allClose$.next();
   }
 
-  /** For a new try: what was wrong with the last one no longer counts. */
+  /** Closes the messages about the last try when there is another. */
   async closeToasts(): Promise<void> {
     await Promise.all(Array.from(document.querySelectorAll('ion-toast'), (toast) => toast.dismiss()));
   }
 }
 
-/** Whether nobody wants it any more. Should that be so later, it closes. */
+/** Whether the signal has aborted already. If it does so later, the overlay closes. */
 function isTakenBack(overlay: HTMLIonAlertElement | HTMLIonModalElement, signal?: AbortSignal): boolean {
   if (signal?.aborted) overlay.remove();
   else signal?.addEventListener('abort', () => void overlay.dismiss());
   return !!signal?.aborted;
 }
 
-/** Screen readers announce a modal by its heading; Ionic gives the dialog no name. */
+/** Names a modal after its heading for screen readers, which Ionic doesn't do. */
 function nameDialog(modal: HTMLIonModalElement): void {
   const heading = modal.querySelector('h1, h2, ion-title')?.textContent.trim();
   if (heading) modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', heading);
 }
 
-/** Ionic forgets to when a second overlay closes while the first is still fading. */
+/** Makes the page accessible again. Ionic doesn't if a second overlay closes while the first is still fading out. */
 function showPageToScreenReaders(): void {
   if (overlaysOnScreen().length > 0) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');

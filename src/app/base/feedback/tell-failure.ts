@@ -1,8 +1,8 @@
 import { FailedAction } from '../errors/errors';
 
 /**
- * For what a person did and failed: logs it and says so in a toast, whatever it was.
- * What nobody asked for, or what a page says in its own words, doesn't come here.
+ * Logs a failure of something the patient did, and always shows it in a toast. Not for background work, nor where the
+ * page itself shows the error.
  */
 export function tellFailure(failure: unknown): void {
   reportError(new FailedAction(failure));

@@ -1,6 +1,9 @@
 import { inject, Injectable, Injector } from '@angular/core';
 
-/** Short messages about what a person just did: keys of the dictionary, English texts, or translated ones with values. */
+/**
+ * Shows short messages about what the patient just did. Texts are keys of the dictionary, English, or translated with
+ * their values.
+ */
 @Injectable({ providedIn: 'root' })
 export class ToastService {
   private readonly injector = inject(Injector);

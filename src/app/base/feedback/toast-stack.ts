@@ -14,8 +14,8 @@ import { translated } from './translated';
 const icons = { error: alertCircle, warning, success: checkmarkCircle, information: informationCircle };
 
 /**
- * Short messages at the top of the screen, for `ToastService` and `Overlays`. The first stands below the header, each
- * further one below the one before. This loads when there is something to say.
+ * Shows short messages below each other at the top of the screen, for `ToastService` and `Overlays`. Loads with the
+ * first message.
  */
 @Injectable({ providedIn: 'root' })
 export class ToastStack {
@@ -24,7 +24,10 @@ export class ToastStack {
   private readonly browser = inject(BrowserBack);
   private lastShown = Promise.resolve();
 
-  /** The first sentence or line stands out. What looks like markup is text: a service may have written it. */
+  /**
+   * The first sentence is shown as a heading. Markup in the text is shown as it is, since a service may have written
+   * it.
+   */
   show(kind: keyof typeof icons, text: string, options: Pick<ToastOptions, 'cssClass' | 'duration'>): Promise<void> {
     const shown = this.lastShown.then(async () => {
       const [header, message] = splitAfterFirstSentence(translated(this.translate, text));
@@ -69,21 +72,24 @@ export class ToastStack {
   }
 }
 
-/** A line may end before its first sentence does; "Dr." ends none. */
+/** Splits after the first sentence or line. An abbreviation such as "Dr." doesn't end a sentence. */
 function splitAfterFirstSentence(text: string): [first: string, rest: string] {
   const end = /(?=\n)|(?<=(?<!(?<!\p{L})\p{Lu}\p{Ll}{0,2})[.!?])(?=\s)/u.exec(text);
   const at = end?.index ?? text.length;
   return [text.slice(0, at), text.slice(at).trim()];
 }
 
-/** The last toast, else the header of the page or of the modal that lies over it, or the way back below that. */
+/**
+ * The element below which a toast opens: the last toast, or else the header or back button of the topmost modal or the
+ * page.
+ */
 function whatStandsAbove(): HTMLElement | undefined {
   const toast = [...document.querySelectorAll('ion-toast')]
     .at(-1)
     ?.shadowRoot?.querySelector<HTMLElement>('.toast-wrapper');
   if (toast && bottomOf(toast) < innerHeight / 2) return toast;
   const modals = overlaysOnScreen('ion-modal');
-  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none'); // none for one that is closing
+  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none'); // a modal that is closing has "none"
   return [...(modal ?? document).querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
     .filter((element) => element.checkVisibility())
     .sort((one, other) => bottomOf(one) - bottomOf(other))

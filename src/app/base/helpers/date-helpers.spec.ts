@@ -27,7 +27,7 @@ describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho
     expect(DateFormats.schedulerCache('2026-03-29T00:00:00')).toBe('2026-03-29T00:00:00');
   });
 
-  // The clocks change on March 8 and November 1 in New York, on March 29 and October 25 in London.
+  // The days on which the clocks change in New York and in London, and the last of the year.
   it.each(['2026-03-08', '2026-03-29', '2026-10-25', '2026-11-01', '2026-12-31'])(
     'knows the days around %s',
     (today) => {

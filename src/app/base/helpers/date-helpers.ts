@@ -6,15 +6,18 @@ import { startOfTomorrow } from 'date-fns/startOfTomorrow';
 export { startOfYesterday } from 'date-fns/startOfYesterday';
 export { startOfTomorrow };
 
-/** A date as services, controls and clocks give it: an object, an ISO 8601 text, milliseconds, or none. */
+/** A date as an object, an ISO 8601 text or milliseconds, or no date. */
 export type DateValue = Date | string | number | null | undefined;
 
-/** Texts without a zone are local time, days too ("2026-12-22" is that day's local midnight). What can't be read is an invalid date. */
+/**
+ * Reads a text without a time zone as local time, also a mere day: "2026-12-22" is its local midnight. Gives an invalid
+ * date if it can't be read.
+ */
 export function readDate(value: DateValue): Date {
   return typeof value === 'string' ? parseISO(value) : new Date(value ?? NaN);
 }
 
-/** For times that are UTC, though some come without saying so. None stays none. */
+/** Marks a time as UTC if it has no time zone: some services leave it out. */
 export function asUtc(time: string): string {
   return !time || /(Z|[+-]\d\d:?\d\d)$/i.test(time) ? time : `${time}Z`;
 }
@@ -25,7 +28,7 @@ export function isValidDate(value: DateValue): boolean {
 
 // Days in local time
 
-/** The n days that end today, and any later day. */
+/** Whether a date is one of the last `n` days, today included, or later. */
 export function isWithinLastDays(date: DateValue, n: number): boolean {
   return differenceInCalendarDays(new Date(), readDate(date)) < n;
 }
@@ -56,7 +59,7 @@ export function isAfter(a: DateValue, b: DateValue): boolean {
   return isBefore(b, a);
 }
 
-/** As a sort order it puts later dates first. */
+/** Sorts later dates first. */
 export function compareDates(a: DateValue, b: DateValue): number {
   return Math.sign(readDate(b).getTime() - readDate(a).getTime()) || 0;
 }
@@ -69,7 +72,7 @@ export function addMinutes(date: DateValue, minutes: number): Date {
   return new Date(readDate(date).getTime() + minutesToMs(minutes));
 }
 
-/** The offsets are milliseconds. */
+/** In milliseconds. */
 export function addOffsets(date: DateValue, offsets: readonly number[]): Date {
   return new Date(offsets.reduce((sum, offset) => sum + offset, readDate(date).getTime()));
 }

@@ -1,4 +1,4 @@
-/** Zero and false are empty too; the text "0" is not. */
+/** True also for zero and false, but not for the text "0". */
 export function isEmptyOrBlank(value: unknown): boolean {
   return !value || (typeof value === 'string' && !value.trim());
 }

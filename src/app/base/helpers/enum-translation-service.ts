@@ -3,19 +3,19 @@ import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { ListOption } from './list-option';
 
-/** Makes lists to choose from out of the values that a service knows. */
+/** Makes lists of options from enumerations. */
 @Injectable({ providedIn: 'root' })
 export class EnumTranslationService {
   private readonly translate = inject(TranslateService);
 
-  /** `getEnumData(SexEnum, 'SexEnum')`: the texts stand under "enum.SexEnum". */
+  /** `getEnumData(SexEnum, 'SexEnum')` takes the texts from "enum.SexEnum" in the dictionary. */
   async getEnumData<T extends string | number>(enumeration: Record<string, T>, name: string): Promise<ListOption<T>[]> {
     return Promise.all(
       Object.values(enumeration).map(async (value) => new ListOption(value, await this.getText(`enum.${name}`, value))),
     );
   }
 
-  /** For fields that keep the text itself. */
+  /** Options whose value is the English text itself. */
   async getValueOnly(enumeration: Record<string, string | number>, prefix: string): Promise<ListOption<string>[]> {
     const texts = await Promise.all(Object.values(enumeration).map((value) => this.getText(prefix, value)));
     return texts.map((text) => new ListOption(text, text));

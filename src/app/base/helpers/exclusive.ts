@@ -2,15 +2,15 @@ import { type Signal, signal } from '@angular/core';
 import { defer, finalize, type ObservableInput } from 'rxjs';
 import { tellFailure } from '../feedback/tell-failure';
 
-/** Starts the run; ends with it, and never fails. */
+/** Starts `run`. Resolves when it has ended, even after a failure. */
 export interface Exclusive<Args extends unknown[]> {
   (...args: Args): Promise<void>;
   readonly isRunning: Signal<boolean>;
 }
 
 /**
- * Lets one run at a time: calls during a run are skipped. For buttons whose second tap must change nothing.
- * A failure is told to the person who tapped, unless the run has dealt with it.
+ * Ignores calls while `run` is running, for buttons that must not act twice. Shows the patient a failure that `run`
+ * doesn't handle.
  */
 export function exclusive<Args extends unknown[]>(run: (...args: Args) => ObservableInput<unknown>): Exclusive<Args> {
   const isRunning = signal(false);

@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** When a card expires, from "MMYY": "EXP 04/27", or "04/27" in the short form. */
+/** Formats a card's "MMYY" as "EXP 04/27", or as "04/27" in the short form. */
 @Pipe({ name: 'expirationDate' })
 export class ExpirationDatePipe implements PipeTransform {
   transform(expirationDate: string | null | undefined, isShort = false): string {

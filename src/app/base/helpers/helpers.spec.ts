@@ -30,7 +30,7 @@ it('searches items by all that is in them', () => {
   expect(search('mI')).toEqual([{ name: 'Minh' }]);
   expect(search('NAME')).toEqual(items);
   expect(search('')).toBe(items);
-  expect(search('minh ')).toEqual([{ name: 'Minh' }]); // as a keyboard completes it
+  expect(search('minh ')).toEqual([{ name: 'Minh' }]); // with the blank that a keyboard adds to a word it completes
   expect(new SearchFilterPipe().transform(undefined, 'a')).toBeNull();
 });
 

@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type MonoTypeOperatorFunction, Subject, takeUntil } from 'rxjs';
 
 /**
- * Says that a page was left, though it may stay in the DOM. Each page provides its own:
- * the next page enters before this one leaves, and a shared one would end the new page's streams.
+ * Tells that a page was left, though Ionic may keep it. Each page provides its own, because the next page opens before
+ * this one leaves.
  */
 @Injectable()
 export class LeaveRef {
@@ -17,7 +17,7 @@ export class LeaveRef {
     this.leaveCallback?.();
   }
 
-  /** There is one callback; a later one replaces it. */
+  /** Sets the callback, in place of an earlier one. */
   onLeave(callback: () => void): void {
     this.leaveCallback = callback;
   }

@@ -1,10 +1,10 @@
-/** One entry of a list to choose from. */
+/** An entry of a list to choose from. */
 export class ListOption<T = unknown> {
   constructor(
     readonly value: T,
     readonly text: string,
     readonly disabled = false,
-    /** A second line, which a search finds, too. */
+    /** A second line, which is searched, too. */
     readonly detail?: string,
   ) {}
 }

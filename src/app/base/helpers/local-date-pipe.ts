@@ -3,15 +3,15 @@ import { format } from 'date-fns/format';
 import { vi } from 'date-fns/locale/vi';
 import { type DateValue, isValidDate, readDate } from './date-helpers';
 
-/** A date by a pattern of date-fns ("EEE", "p" for the time), in the page's language. */
+/** Formats a date by a pattern of date-fns ("EEE", or "p" for the time), in the page's language. */
 export function formatLocal(date: DateValue, pattern: string): string {
   const isVietnamese = document.documentElement.lang === 'vi';
   return isValidDate(date) ? format(readDate(date), pattern, isVietnamese ? { locale: vi } : {}) : '';
 }
 
 /**
- * Does what Angular's `date` does, whose code would weigh on the first screen. Not pure: the language may change while the
- * page is open, or come only then.
+ * Replaces Angular's `date` pipe, whose code is too large for the first screen. Not pure, because the language may
+ * change while the page is open.
  */
 @Pipe({ name: 'localDate', pure: false })
 export class LocalDatePipe implements PipeTransform {

@@ -2,7 +2,7 @@ import { Pipe, type PipeTransform } from '@angular/core';
 
 const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' });
 
-/** An amount as the practice writes it: "$145.00". */
+/** Formats US dollars: "$145.00". */
 export const formatMoney = (amount: number) => dollars.format(amount);
 
 @Pipe({ name: 'money' })

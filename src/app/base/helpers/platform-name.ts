@@ -1,6 +1,6 @@
 import type { Platforms } from '@ionic/core/components';
 
-/** What `Platform.is` can be asked. */
+/** Names that `Platform.is` understands. */
 export const PlatformName = {
   android: 'android',
   ios: 'ios',

@@ -1,13 +1,13 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { toPlain } from './string-helpers';
 
-/** Keeps the items that have the term anywhere in them, the names of their fields included. */
+/** Keeps the items that contain the text anywhere, even in the names of their fields. */
 @Pipe({ name: 'searchFilter' })
 export class SearchFilterPipe implements PipeTransform {
   transform<T>(items: T[] | null | undefined, term: string | null | undefined): T[] | null {
     if (!items) return null;
     if (!term) return items;
-    const wanted = toPlain(term.trim()); // keyboards put a blank behind a word that they propose
+    const wanted = toPlain(term.trim()); // keyboards add a blank to words that they complete
     return items.filter((item) => toPlain(JSON.stringify(item)).includes(wanted));
   }
 }

@@ -14,12 +14,12 @@ export function firstInteger(text: Text): number | null {
   return digits && Number(digits[0]);
 }
 
-/** Some mail apps and keyboards add capitals and blanks. */
+/** Compares without capitals and blanks, which some mail apps and keyboards add. */
 export function isSameEmail(one: string, other: string): boolean {
   return one.trim().toLowerCase() === other.trim().toLowerCase();
 }
 
-/** For searches: without accents and capitals, so that "dang" finds "Đặng", however its accents are written. */
+/** Removes accents and capitals for a search: "dang" finds "Đặng". */
 export function toPlain(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
 }

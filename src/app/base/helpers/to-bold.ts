@@ -1,4 +1,4 @@
-/** As markup, for a text that is shown as such; a name stays text whatever signs it holds. */
+/** Bold markup around a name, whose own signs are escaped. */
 export function toBold(text: string): string {
   const element = document.createElement('b');
   element.textContent = text;

@@ -1,4 +1,4 @@
-/** For a text that is shown as markup: whatever signs it holds, it reads as it was written. */
+/** Escapes a text that will be shown as markup. */
 export function toMarkup(text: string): string {
   const element = document.createElement('p');
   element.textContent = text;

@@ -1,2 +1,2 @@
-/** An exclamation mark in a triangle, in the icon font of the data controls. */
+/** A triangle with an exclamation mark, in the icon font of the data controls. */
 export const warningIconClass = 'pi pi-exclamation-triangle';

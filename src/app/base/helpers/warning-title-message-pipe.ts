@@ -1,13 +1,13 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** How a check-in lies to the start of its appointment; one of them is true. */
+/** Whether a check-in comes early or late. One field is true. */
 export interface CheckInStatus {
   readonly isEarly: boolean;
   readonly isOntime: boolean;
   readonly isLate: boolean;
 }
 
-/** The key of what to say to a patient who checks in early or late. */
+/** The dictionary key of the message for an early or late check-in. */
 @Pipe({ name: 'warningTitleMessage' })
 export class WarningTitleMessagePipe implements PipeTransform {
   transform({ isEarly, isLate }: CheckInStatus): string {

@@ -1,6 +1,9 @@
 import type { Overlays } from '../feedback/overlays';
 
-/** Asks whether a web page over the app may close: the app can't see what was typed there. The signal takes the question back. */
+/**
+ * Asks whether a web page over the app may close, because the app can't see what was typed there. The signal closes the
+ * question.
+ */
 export async function askToClosePage(overlays: Overlays, signal: AbortSignal): Promise<boolean> {
   const question = {
     header: 'app.CLOSE_WEB_PAGE',

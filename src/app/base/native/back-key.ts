@@ -2,11 +2,11 @@ import { DestroyRef, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 
 /**
- * Who hears a phone's back key, from the top down. Of two with the same number, the one that came last hears it first.
- * Down to 1 they hear the browser's Back, too.
+ * Who handles the phone's back key, the highest number first. With equal numbers, the latest comes first. Those above 0
+ * handle the browser's Back, too.
  */
 const order = {
-  openOverlay: 101, // before Ionic, which would close it without a question
+  openOverlay: 101, // above Ionic's 100, which would close the overlay without a question
   visitNotice: 45,
   menu: 40,
   onboarding: 40,
@@ -17,7 +17,10 @@ const order = {
 
 type Hear = (next: () => void) => void;
 
-/** For as long as the component is there that calls it. Who has no use for the key hands it on with `next`. */
+/**
+ * Handles the back key until the calling component is destroyed. `hear` calls `next` to leave the key to the next
+ * handler.
+ */
 export function onBackKey(who: keyof typeof order, hear: Hear): void {
   const subscription = inject(Platform).backButton.subscribeWithPriority(order[who], hear);
   inject(DestroyRef).onDestroy(() => {
@@ -25,7 +28,10 @@ export function onBackKey(who: keyof typeof order, hear: Hear): void {
   });
 }
 
-/** Asks them as Ionic does when the key is pressed, but none that would leave the page. False when nobody had use for it. */
+/**
+ * Runs the handlers as Ionic does for the back key, but not those that would leave the page. False if none has handled
+ * it.
+ */
 export function pressBackKey(): boolean {
   const hearers: { priority: number; hear: Hear }[] = [];
   const register = (priority: number, hear: Hear) => {

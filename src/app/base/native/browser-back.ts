@@ -6,18 +6,18 @@ import { exclusive } from '../helpers/exclusive';
 import { isBehindSignIn } from '../helpers/route-url-helpers';
 import { pressBackKey } from './back-key';
 
-/** Where an entry of the history stands: the router numbers those that it makes. */
+/** The number that the router gives each entry of the browser's history. */
 const placeOf = (state: unknown) => (state as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
 
 let hear: (event: PopStateEvent) => void = () => undefined;
-// Listeners of the window are called in the order of their coming: this one must be there before the router's.
+// Added when this file loads, because it must run before the router's own listener.
 addEventListener('popstate', (event) => {
   hear(event);
 });
 
 /**
- * What hears a phone's back key hears the browser's Back, too. Who has use for it keeps the page below as it is, and the
- * history returns to where it was. On the pages for signing in, Back always leaves the page, which ends the sign-in.
+ * Gives the browser's Back to the handlers of the phone's back key. If one handles it, the page stays, and the history
+ * returns to it. On sign-in pages Back always leaves the page, which ends the sign-in.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserBack {
@@ -32,14 +32,15 @@ export class BrowserBack {
     hear = (event) => {
       const [from, to] = [this.pageOnScreen, placeOf(event.state)];
       if (from === undefined || to === undefined) return;
-      const isMoving = this.router.currentNavigation()?.trigger === 'popstate'; // who turns round on the way may do so
+      // turning round during a navigation is allowed
+      const isMoving = this.router.currentNavigation()?.trigger === 'popstate';
       if (to === from ? isMoving : this.mayLeave(to < from)) return;
       event.stopImmediatePropagation();
       if (to !== from) history.go(from - to);
     };
   }
 
-  /** For the app itself: to the page before, whatever lies over this one. Ends when it is there. */
+  /** Goes to the page before, without asking the handlers. Resolves when it is open. */
   readonly goBack = exclusive(() => {
     history.back();
     return this.pages$.pipe(take(1));

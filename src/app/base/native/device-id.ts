@@ -12,14 +12,14 @@ const browserDevice: Pick<DevicePlugin, 'getId'> = {
     }),
 };
 
-/** The same text on every call from this installation. */
+/** An id that stays the same for this installation. */
 export async function deviceId(): Promise<string> {
   const device = nativePort('Device', browserDevice);
   const { identifier } = await device.getId().catch(() => ({ identifier: '' }));
   return identifier || describeBrowser();
 }
 
-/** For a browser that keeps nothing: what it says of itself, as one short text. */
+/** An id for browsers that store nothing, made from the browser's properties. */
 async function describeBrowser(): Promise<string> {
   const [{ sha256 }, { bytesToHex, utf8ToBytes }] = await Promise.all([
     import('@noble/hashes/sha2.js'),

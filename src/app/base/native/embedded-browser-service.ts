@@ -17,45 +17,48 @@ import { askToClosePage } from './ask-to-close-page';
 import { nativePort } from './native-port';
 import { createForm, type PostedForm } from './posted-form';
 
-/** How the phone's bar looks, whether the page starts without cookies, and whether Android's back key leaves it open. */
+/** The colours of the phone's bar, whether cookies are cleared, and whether Android's back key leaves the page open. */
 export interface EmbeddedBrowserOptions extends Pick<
   OpenWebViewOptions,
   'toolbarColor' | 'toolbarTextColor' | 'clearCookiesOnOpen' | 'disableGoBackOnNativeApplication'
 > {
-  /** What is read out as the name of the page. */
+  /** The page's name for screen readers. */
   readonly name?: string;
 }
 
-/** What a page told the app: by `mobileApp.postMessage(data)` on the phone, by `parent.postMessage(data, '*')` in a frame. */
+/**
+ * A message from a page, sent by `mobileApp.postMessage(data)` on a phone and by `parent.postMessage(data, '*')` in a
+ * frame.
+ */
 export interface PageMessage {
   readonly data: Readonly<Record<string, unknown>>;
 }
 
 export interface EmbeddedPage {
-  /** Once, when the window is there; the page in it may still be on its way. */
+  /** Emits once, when the window has opened. The page in it may still be loading. */
   readonly shown$: Observable<unknown>;
   readonly messages$: Observable<PageMessage>;
-  /** Once, when the page is gone, whoever closed it. */
+  /** Emits once, when the page has closed. */
   readonly exit$: Observable<void>;
   readonly close: () => void;
 }
 
-/** The phone's own window lies above the whole app, and so above each question that the app asks. */
+/** A page in the phone's own window, which covers the whole app and its questions. */
 interface PhoneWindow extends EmbeddedPage {
-  /** Called before each question, so that the patient sees it. */
+  /** Hides the window. Called before each question. */
   readonly hide: () => Promise<void>;
-  /** Called after each question. Once all are answered the window comes back, with what was typed in it. */
+  /** Called after each question. After the last one the window comes back, with all that was typed in it. */
   readonly show: () => Promise<void>;
 }
 
-const risingMs = 1000; // iOS can't hide a window that is still on its way up
+const risingMs = 1000; // how long a window takes to open: until then iOS can't hide it
 
-/** Shows pages of the web inside the app, below a bar with a close button. */
+/** Shows web pages inside the app, below a bar with a close button. */
 @Injectable({ providedIn: 'root' })
 export class EmbeddedBrowserService {
   private readonly overlays = inject(Overlays);
   private readonly plugin = nativePort<InAppBrowserPlugin | null>('CapgoInAppBrowser', null);
-  /** Null where none is open, and always in a browser. */
+  /** Null while none is open, and always in a browser. */
   readonly phoneWindow = signal<PhoneWindow | null>(null);
   private openPage: EmbeddedPage | null = null;
   private isLeaving = false;
@@ -78,12 +81,12 @@ export class EmbeddedBrowserService {
     return { ...opened, close };
   }
 
-  /** Whether a web page lies over the app, and nobody has begun to close or leave it. */
+  /** Whether a web page is open that nobody has begun to close or leave. */
   get isPageInUse(): boolean {
     return this.openPage !== null && !this.isLeaving;
   }
 
-  /** Runs `go`, which leads elsewhere and closes the page only at its end. Meanwhile the page doesn't count as in use. */
+  /** Runs `go`, which leads elsewhere and closes the page only at its end. `isPageInUse` is false meanwhile. */
   async leaveFor(go: () => Promise<unknown>): Promise<void> {
     this.isLeaving = true;
     try {
@@ -94,8 +97,8 @@ export class EmbeddedBrowserService {
   }
 
   /**
-   * Asks the patient whether the phone's own window may close, and closes it. False when the patient stays there. A second
-   * call takes the place of the first one, whose question goes.
+   * Asks the patient whether the phone's window may close, and closes it. False if the patient stays there. A second
+   * call closes the first one's question and asks anew.
    */
   async leavePhoneWindow(): Promise<boolean> {
     const page = this.phoneWindow();
@@ -172,7 +175,7 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
   const exit$ = new AsyncSubject<void>();
   const opened = plugin.openWebView({ ...options, visibleTitle: false });
 
-  // Windows that the page itself opens report here, too.
+  // Messages without an id come from windows that the page itself has opened.
   const isOurs = async (id?: string) => id === undefined || id === (await opened).id;
   const listeners = [
     plugin.addListener('messageFromWebview', ({ id, ...data }) => {
@@ -196,7 +199,8 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
     throw failure;
   });
   const close = () => {
-    // With no window left, Android closes what lies over the app instead: the question for a permission, for one.
+    // Only while the window is open: without one, Android would close something else, such as the question for a
+    // permission.
     if (isOpen) void opened.then(({ id }) => plugin.close({ id })).catch(() => undefined);
   };
   const isUp = opened.then(
@@ -217,7 +221,7 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
     show: async () => {
       questions -= 1;
       if (questions > 0) return;
-      await opened.then(({ id }) => plugin.show({ id })).catch(close); // one that nobody sees must not stay
+      await opened.then(({ id }) => plugin.show({ id })).catch(close); // a window that stays hidden must close
     },
   };
 }
@@ -228,7 +232,7 @@ function end(messages$: Subject<PageMessage>, exit$: Subject<void>): void {
   exit$.complete();
 }
 
-/** The phone's browser takes nothing but an address. This one holds a page that sends the form by itself. */
+/** A page that sends the form by itself, because the phone's window can only open an address. */
 function selfSendingPage({ url, fields }: PostedForm): string {
   const page = document.implementation.createHTMLDocument();
   const form = page.body.appendChild(createForm(page, { url, fields }));

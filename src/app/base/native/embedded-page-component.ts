@@ -22,7 +22,7 @@ import { askToClosePage } from './ask-to-close-page';
 import type { PageMessage } from './embedded-browser-service';
 import { createForm, type PostedForm } from './posted-form';
 
-/** What the phone's in-app browser is, for those who use the app in a browser. */
+/** Shows a web page in a frame, for browsers, which lack the phone's window. */
 @Component({
   selector: 'kpt-embedded-page',
   host: { class: 'ion-page', '(window:message)': 'receive($event)' },
@@ -35,9 +35,9 @@ import { createForm, type PostedForm } from './posted-form';
 })
 export class EmbeddedPageComponent implements OnInit {
   readonly url = input.required<string>();
-  /** Read out: a key of the dictionary, or the name itself. */
+  /** The name for screen readers: a key of the dictionary, or a text. */
   readonly name = input.required<string>();
-  /** What the page is to be sent; without them it is only fetched. */
+  /** Fields to post to the page. Without them it is only fetched. */
   readonly fields = input<PostedForm['fields']>();
   readonly messages$ = input.required<Subject<PageMessage>>();
   readonly closing$ = input.required<Observable<void>>();
@@ -52,7 +52,7 @@ export class EmbeddedPageComponent implements OnInit {
   private readonly page = new AbortController();
   protected readonly address = computed(() => {
     const { href, protocol } = new URL(this.url());
-    // Any other could run as a part of the app.
+    // Other protocols, such as `javascript:`, could run code as part of the app.
     if (!['https:', 'http:', 'data:'].includes(protocol)) throw new Error('Not the address of a web page');
     return this.sanitizer.bypassSecurityTrustResourceUrl(href);
   });
@@ -73,12 +73,12 @@ export class EmbeddedPageComponent implements OnInit {
       .subscribe(() => void this.overlay.dismiss());
   }
 
-  /** The question goes with the page, which may be done before the answer. */
+  /** The question closes with the page. */
   private readonly leave = exclusive(async () => {
     if (await askToClosePage(this.overlays, this.page.signal)) await this.overlay.dismiss();
   });
 
-  /** From the app's own page: its content security policy lets no other send itself. */
+  /** Posts the form from the app's page, because the content security policy allows no other. */
   private post(): void {
     const fields = this.fields();
     if (!fields) return;

@@ -1,14 +1,14 @@
 import type { CapacitorGlobal } from '@capacitor/core';
 
-/** Capacitor takes each plugin once, and several services use the same one. */
+/** By name, because Capacitor registers each plugin only once and several services may share it. */
 const plugins = new Map<string, unknown>();
 
 /**
- * A phone plugin by its name; in a browser the stand-in answers in its place. Ask for it in a class or a function: what
- * stands outside them in the first screen's files runs before the phone's bridge is there.
+ * A plugin of the phone, or `browserStandIn` in a browser. Call it inside a class or function: code outside them runs
+ * before the phone's bridge has loaded.
  */
 export function nativePort<T>(name: string, browserStandIn: T): T {
-  // main.ts brings the bridge before the app starts; a browser does without its code.
+  // Loaded by main.ts before the app starts, on phones only.
   const { Capacitor } = window as { Capacitor?: CapacitorGlobal };
   if (!Capacitor?.isNativePlatform()) return browserStandIn;
   if (!plugins.has(name)) plugins.set(name, Capacitor.registerPlugin<T>(name));

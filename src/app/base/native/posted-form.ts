@@ -1,4 +1,4 @@
-/** A page that is asked for by sending it a form, for what mustn't stand in its address. */
+/** A page that is opened by posting a form, for values that must not appear in its address. */
 export interface PostedForm {
   readonly url: string;
   readonly fields: Readonly<Record<string, string>>;
@@ -12,7 +12,7 @@ export function createForm(page: Document, { url, fields }: PostedForm): HTMLFor
     const field = form.appendChild(page.createElement('input'));
     field.type = 'hidden';
     field.name = name;
-    field.setAttribute('value', value); // stands in the markup, too
+    field.setAttribute('value', value); // as an attribute, so that it is part of the markup
   }
   return form;
 }

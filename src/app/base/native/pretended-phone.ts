@@ -3,9 +3,8 @@ import '@capacitor/core';
 interface PhoneSettings {
   readonly system: 'android' | 'ios' | 'web';
   /**
-   * What the plugins answer, by "Plugin.method": a value, or in a spec a function of the options.
-   * A plugin that isn't named here isn't on this phone; its other methods answer nothing.
-   * Or a function that answers every call, and refuses what a real phone refuses.
+   * The plugins' answers by "Plugin.method": a value, or a function of the options. Plugins without an entry are
+   * missing on this phone; their other methods answer undefined. Instead, one function can answer all calls.
    */
   readonly answers?: Readonly<Record<string, unknown>> | ((name: string, options: unknown) => unknown);
 }
@@ -13,16 +12,16 @@ interface PhoneSettings {
 type Hear = (data: unknown) => void;
 
 export interface PretendedPhone {
-  /** What the app has asked the plugins for, by the same names. */
+  /** The app's calls of plugins, by "Plugin.method". */
   readonly calls: { readonly name: string; readonly options: unknown }[];
-  /** Who listens to a plugin: "App.appStateChange". */
+  /** Listeners to events of plugins, such as "App.appStateChange". */
   readonly listeners: { readonly id: string; readonly event: string; readonly hear: Hear }[];
   readonly report: (event: string, data: unknown) => void;
 }
 
 /**
- * Puts the plugins' side of a phone into a spec or, as an init script, into a page; "web" makes it a browser again.
- * The page gets this function as text, so it uses nothing outside itself. There the phone is `pretendedPhone`.
+ * Gives a spec, or a page as an init script, the plugins of a phone; "web" makes it a browser again. The page gets this
+ * function as text, so it must not use anything outside itself. There the result is `pretendedPhone`.
  */
 export function pretendPhone({ system, answers = {} }: PhoneSettings): PretendedPhone {
   const answerCall = (name: string, options: unknown): unknown => {
@@ -59,7 +58,7 @@ export function pretendPhone({ system, answers = {} }: PhoneSettings): Pretended
     return id;
   };
 
-  // Capacitor looks here for what a plugin can do, once for the whole run: each has whatever it is asked for.
+  // Capacitor reads once which methods a plugin has. This stand-in claims to have each.
   const find = (isWanted: (method: { name: string }) => boolean) => ({
     rtype: ['addListener', 'removeListener'].some((name) => isWanted({ name })) ? 'callback' : 'promise',
   });
