@@ -11,7 +11,7 @@ import type { TelehealthActiveSession, TelehealthParticipant } from '../../visit
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
-/** Who is in the visit, as its screens show them. */
+/** Adds, changes and removes the visit's participants. */
 @Injectable({ providedIn: 'root' })
 export class AttendeeService {
   private readonly store = inject(TelehealthStore);
@@ -21,7 +21,7 @@ export class AttendeeService {
 
   private readonly left = new Set<string>();
 
-  /** A picture may still arrive from somebody who has just left. */
+  /** Whether somebody has left. Their picture may still arrive after that. */
   hasLeft(attendeeId: string): boolean {
     return this.left.has(attendeeId);
   }
@@ -31,7 +31,6 @@ export class AttendeeService {
     this.store.dispatch(TelehealthActions.REMOVE_PATICIPANT({ attendeeId }));
   }
 
-  /** Adds each person once, however often it is told. */
   addAttendee(
     attendeeId: string,
     externalUserId: string,
@@ -55,12 +54,12 @@ export class AttendeeService {
     this.followMuteState(attendeeId);
   }
 
-  /** Changes what is known of somebody; whoever isn't in the visit stays out. */
+  /** Changes what is known of a participant; does nothing for people who have left. */
   patchParticipant(attendeeId: string, patch: Partial<Omit<TelehealthParticipant, 'attendeeId'>>): void {
     this.store.dispatch(TelehealthActions.UPDATE_PARTICIPANT({ participant: { ...patch, attendeeId } }));
   }
 
-  /** Whoever comes later hasn't heard yet how this phone is held. */
+  /** Tells newcomers whether this phone is held upright. */
   private sendDeviceInfo(): void {
     const me = this.participants().data.find(({ isLocal }) => isLocal);
     if (me?.isPortrait === undefined) return;

@@ -65,7 +65,7 @@ describe('who is in the visit', () => {
       { attendeeId: 'maya', name: 'Maya', type: 'Patient', isLocal: true, isMuted: true },
       { attendeeId: 'provider', name: 'Dr. Elena Ruiz', type: 'Provider', isLocal: false, isMuted: false },
     ]);
-    // The provider has been told once how this phone is held.
+    // The provider has been told once that this phone is held upright.
     expect(sendDataMessage.mock.calls).toEqual([['deviceInfo', { attendeeId: 'maya', isPortrait: true }]]);
 
     const [[, report] = []] = realtimeSubscribeToVolumeIndicator.mock.calls;

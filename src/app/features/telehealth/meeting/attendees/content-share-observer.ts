@@ -5,7 +5,7 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 
-/** Hears when the patient's own sharing has stopped. */
+/** Tells the visit when the patient stops sharing their screen. */
 @Injectable({ providedIn: 'root' })
 export class ContentShareObserver implements MeetingContentShareObserver {
   private readonly store = inject(TelehealthStore);

@@ -21,7 +21,7 @@ interface AboutSomebody {
   readonly attendeeId: string;
 }
 
-/** Does what the participants of the meeting tell one another. */
+/** Handles the messages that participants of a meeting send to one another. */
 @Injectable({ providedIn: 'root' })
 export class DataTopicHandler {
   private readonly store = inject(TelehealthStore);
@@ -32,7 +32,7 @@ export class DataTopicHandler {
   private readonly backgroundMode = inject(BackgroundModeService);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
   private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
-  /** Whoever has put the phone away without leaving the microphone on isn't heard until they are back. */
+  /** False while the app is in the background, unless the patient has left the microphone on. */
   private readonly mayBeUnmuted = toSignal(
     merge(
       this.platform.pause.pipe(map(() => this.backgroundMode.enableRunInBackground && !this.menu().muted)),
@@ -109,7 +109,7 @@ export class DataTopicHandler {
         this.confirmRecordingReceived$.next(answer);
       },
     ),
-    /** Everybody is in the visit's record already. */
+    /** Ignored: the visit's record names everybody already. */
     [DataMessageTopic.newAttendee]: () => undefined,
   };
 
@@ -126,7 +126,7 @@ export class DataTopicHandler {
     );
   }
 
-  /** By the sender whom the meeting service names: what a message says of itself proves nothing. One without a sender counts. */
+  /** Handles messages of providers or without a sender. The meeting service names the sender: a message could lie. */
   private fromProvider(handle: (payload: never, senderAttendeeId: string) => void): (message: DataMessage) => void {
     const read = this.fromAnybody(handle);
     return (message) => {

@@ -8,7 +8,7 @@ import { TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 
-/** Tells the rest of the app what the meeting library says about the meeting. */
+/** Passes the meeting library's events on to the rest of the app. */
 @Injectable({ providedIn: 'root' })
 export class MeetingEventObserver implements EventObserver {
   private readonly store = inject(TelehealthStore);

@@ -7,7 +7,7 @@ const sources = (...attendeeIds: string[]) =>
   );
 const cameras = (count: number) => Array.from({ length: count }, (_, at) => `camera ${String(at)}`);
 
-/** What the meeting library was last asked for: sizes and priorities by attendee. */
+/** A manager, with the sizes and priorities that it asked for last, by attendee. */
 function createManager() {
   const chooseRemoteVideoSources = vi.fn<(preferences: VideoPreferences) => void>();
   const manager = new VideoPreferenceManager({ info: vi.fn() }, { chooseRemoteVideoSources });

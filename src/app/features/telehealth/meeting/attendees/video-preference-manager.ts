@@ -15,7 +15,7 @@ const defaultVideoTilePriority = videoPriority.medium;
 
 /** Decides for one meeting whose pictures this phone receives, and how large. */
 export class VideoPreferenceManager {
-  /** How many people the layout shows. The sizes don't depend on it. */
+  /** How many people the layout shows. The pictures' sizes don't depend on it. */
   layoutSize = 2;
   private readonly preferences = new Map<string, VideoPreference>();
   private videoSources: readonly VideoSource[] = [];
@@ -82,7 +82,7 @@ export class VideoPreferenceManager {
     });
   }
 
-  /** One person at a time can matter more than the others. */
+  /** Only one person at a time has another priority than the default. */
   setAttendeePriority(attendeeId: string, priority: number): void {
     this.runOnce(() => {
       this.preferenceOf(attendeeId).priority = priority;
@@ -99,7 +99,7 @@ export class VideoPreferenceManager {
     return this.preferences.get(attendeeId)?.targetSize;
   }
 
-  /** The meeting library may call back while it takes new preferences: what comes in meanwhile is dropped. */
+  /** Runs a change, or drops it while another one runs: the meeting library may call back in the middle of one. */
   private runOnce(body: () => void): this {
     if (this.updatingVideoPreference) return this;
     this.updatingVideoPreference = true;
@@ -139,7 +139,7 @@ export class VideoPreferenceManager {
       return;
     }
     const wanted = VideoPreferences.prepare();
-    // Copies: ours go on changing, and the library compares with what it got last.
+    // Copies, since ours go on changing: the library compares them with the next ones.
     for (const preference of this.preferences.values())
       if (this.isWanted(preference.attendeeId)) wanted.add(preference.clone());
     const preferences = wanted.build();

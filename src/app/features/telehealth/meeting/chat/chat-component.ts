@@ -24,7 +24,7 @@ import { ChatService } from './chat-service';
 import { encodeChatContent } from './encode-chat-content';
 import { SingleChatMessageComponent } from './single-chat-message-component';
 
-/** What the people in the visit write to one another. */
+/** The chat of a visit. */
 @Component({
   selector: 'kpt-chat',
   templateUrl: './chat-component.html',
@@ -46,9 +46,9 @@ import { SingleChatMessageComponent } from './single-chat-message-component';
   ],
 })
 export class ChatComponent {
-  /** What came up to this message was read in an earlier visit. */
+  /** The last message read in earlier visits: only newer ones are shown. */
   readonly lastReceivedMessageId = input<string | null>();
-  /** The meeting drops what is said while the line is lost. */
+  /** Blocks sending: the meeting would drop the messages. */
   readonly isReconnecting = input.required<Signal<boolean>>();
 
   private readonly chat = inject(ChatService);
@@ -94,7 +94,7 @@ export class ChatComponent {
       if (this.isAllowed()) this.message.enable();
       else this.message.disable();
     });
-    // The phone's keyboard must not cover the newest message either.
+    // Scrolls to a new message, and again when the phone's keyboard opens.
     merge(toObservable(this.messages), fromEvent(window, 'resize'))
       .pipe(delay(300), takeUntilDestroyed())
       .subscribe(() => void this.content().scrollToBottom());
@@ -127,7 +127,7 @@ export class ChatComponent {
   }
 }
 
-/** A message has little room: what else is known of somebody doesn't travel with it. */
+/** Only what a message has to say of its recipient: messages have little room. */
 function toRecipient({ attendeeId, name, externalId = null }: ChatRecipient): ChatRecipient {
   return { attendeeId, name, externalId };
 }

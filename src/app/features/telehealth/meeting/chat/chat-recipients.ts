@@ -3,10 +3,10 @@ import type { TelehealthChatMessage } from '../../visits/telehealth-state';
 
 export type ChatRecipient = TelehealthChatMessage['receiver'];
 
-/** The name travels with each message; on the screen it is translated. */
+/** All participants. Messages carry the English name; screens translate it. */
 export const everyoneRecipient: ChatRecipient = { attendeeId: emptyGuid, name: 'Everyone' };
 
-/** Adds whom the list doesn't hold yet. Nobody goes from it: who has left may come back. */
+/** Adds new candidates to the list. People who have left stay on it, since they may come back. */
 export function offerRecipients(
   offered: readonly ChatRecipient[],
   candidates: readonly ChatRecipient[],
@@ -16,7 +16,7 @@ export function offerRecipients(
   return candidates.reduce((list, one) => (isOffered(one, list) ? list : [...list, one]), offered);
 }
 
-/** Whoever was chosen stays so. */
+/** The selected recipient, else everyone, else the first in the list. */
 export function selectRecipient(
   offered: readonly ChatRecipient[],
   selected: ChatRecipient | undefined,

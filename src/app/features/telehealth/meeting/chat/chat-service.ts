@@ -7,7 +7,7 @@ import type { TelehealthChatMessage } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
-/** The meeting service gives a message to who comes into the meeting this much later. */
+/** How long the meeting service keeps a message for people who join later. */
 const lifetimeMs = minutesToMs(5);
 
 @Injectable({ providedIn: 'root' })
@@ -15,7 +15,7 @@ export class ChatService {
   private readonly store = inject(TelehealthStore);
   private readonly controller = inject(AudioVideoController);
 
-  /** The message is in the patient's own list in any case; one that is too large says there that nobody got it. */
+  /** Sends a message and adds it to the patient's own list, marked `isUnsent` if it was too large to send. */
   sendChatMessage(message: TelehealthChatMessage): Observable<null> {
     const isSent = this.controller.sendDataMessage(DataMessageTopic.chatData, message, lifetimeMs);
     this.store.dispatch(

@@ -84,7 +84,7 @@ it('marks and shows what others wrote since the last visit, until it is read', a
   write('newer');
   expect(await news()).toEqual([true, 'newer']);
   const chatting = chat.openChatBox();
-  expect(openModal.mock.lastCall).toMatchObject([{}, {}, { signal }]); // it closes with the visit
+  expect(openModal.mock.lastCall).toMatchObject([{}, {}, { signal }]); // the signal closes it with the visit
   expect(await news()).toEqual([false, undefined]);
   write('mine', 'me');
   closeChat?.();

@@ -6,7 +6,7 @@ const codes: Readonly<Record<string, string>> = {
   "'": '&#39;',
 };
 
-/** As markup: everybody's app shows a message as such, and must show what was typed. */
+/** Escapes a message, since the apps of all participants show messages as HTML. */
 export function encodeChatContent(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => codes[sign] ?? sign);
 }

@@ -13,7 +13,7 @@ import { VisitEnd } from '../page/visit-end';
 
 const newMessagePreviewDismissMs = 5000;
 
-/** The chat as the meeting page shows it: the way in, and what is new. */
+/** Opens the chat from the meeting page, and tells the page of new messages. */
 @Injectable()
 export class MeetingChat {
   private readonly overlays = inject(Overlays);
@@ -24,17 +24,17 @@ export class MeetingChat {
   private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
 
-  /** As it was when the visit came on the screen: what is read in this visit stays in its chat. */
+  /** Read once, when the page opens: messages that are read in this visit stay in its chat. */
   private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
   private readonly newMessages = computed(() =>
     messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId()),
   );
 
-  /** The button is in the more menu then, and a new message shows by itself. */
+  /** Whether the chat's button is in the "More" menu. Then new messages also show on the page. */
   readonly enableChatButtonRelocation = toSignal(inject(TelehealthFeatureFlagService).hasEnableChatButtonRelocation(), {
     initialValue: false,
   });
-  /** In the waiting room there is a chat once somebody has written. */
+  /** Whether the waiting room has a chat button: only once there is a message. */
   readonly showChatbox = computed(() => this.chatMessages().data.length > 0);
   readonly haveNewMessages = computed(
     () => this.remotePreferences().Chat && this.chatMessages().haveNewMessages && this.newMessages().length > 0,
@@ -55,7 +55,7 @@ export class MeetingChat {
       { lastReceivedMessageId: this.lastReceivedMessageId(), isReconnecting: this.isReconnecting },
       { htmlAttributes: { 'aria-label': 'telehealth.CHAT' }, signal: this.end.signal },
     );
-    this.markRead(); // also what the patient wrote
+    this.markRead(); // also what was written meanwhile
   });
 
   private markRead(): void {

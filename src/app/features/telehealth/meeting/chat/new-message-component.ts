@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { MeetingChat } from './meeting-chat';
 
-/** Somebody has written: shown for a moment, and a tap opens the chat. */
+/** Shows a new chat message for a moment. A tap opens the chat. */
 @Component({
   selector: 'kpt-new-message',
   host: { role: 'status' },
@@ -20,8 +20,8 @@ export class NewMessageComponent {
   protected readonly chat = inject(MeetingChat);
 
   protected open(tap: Event): void {
-    tap.stopPropagation(); // on the picture it would hide the controls
-    tap.preventDefault(); // a link in the message opens from the chat
+    tap.stopPropagation(); // a tap on the page hides its controls
+    tap.preventDefault(); // links in a message work only in the chat
     void this.chat.openChatBox();
   }
 }

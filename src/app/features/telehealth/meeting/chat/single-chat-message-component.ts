@@ -4,7 +4,7 @@ import { emptyGuid } from '../../../../base/helpers/guid';
 import type { TelehealthChatMessage } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
-/** What somebody wrote, and to whom. */
+/** A message with its sender and recipient. */
 @Component({
   selector: 'kpt-single-chat-message',
   imports: [TranslatePipe],
@@ -40,7 +40,7 @@ export class SingleChatMessageComponent {
   protected readonly isOwn = computed(() => this.message().sender.attendeeId === this.me().attendeeId);
   protected readonly isForEveryone = computed(() => this.message().receiver.attendeeId === emptyGuid);
 
-  /** A link that took the visit's own tab would end the visit. */
+  /** Opens links in a new tab: in this one they would end the visit. */
   protected openLinkInOwnTab({ target }: Event): void {
     const link = target instanceof Element && target.closest('a');
     if (link) link.target = '_blank';

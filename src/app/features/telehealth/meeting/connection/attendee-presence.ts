@@ -18,7 +18,7 @@ import { AudioVideoController } from '../devices/audio-video-controller';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { MeetingMediaService } from './meeting-media-service';
 
-/** Who comes into the meeting, drops out of it and leaves it, as the meeting library tells. */
+/** Follows who joins the meeting, drops out of it and leaves it. */
 @Injectable({ providedIn: 'root' })
 export class AttendeePresence {
   private readonly store = inject(TelehealthStore);
@@ -44,14 +44,14 @@ export class AttendeePresence {
     });
   }
 
-  /** Whoever dropped out must not be missed in the next visit. */
+  /** Clears the timers, too, which would act in the next visit. */
   stop(): void {
     this.attendeePresenceQueue.cleanup();
     for (const timer of this.disconnectHandlers.values()) clearTimeout(timer);
     this.disconnectHandlers.clear();
   }
 
-  /** For the meeting library, which ends the meeting when this throws: the queue keeps failures to itself. */
+  /** Called by the meeting library, which ends the meeting if this throws: the queue catches all failures. */
   readonly report = (attendeeId: string, isPresent: boolean, externalUserId = '', isDropped = false): void => {
     this.attendeePresenceQueue.enqueue(() =>
       defer(() => {
@@ -127,7 +127,7 @@ export class AttendeePresence {
       this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
     }
     if (isContentAttendee(attendeeId)) return;
-    // Who connected from the waiting room hears of the end from the hub.
+    // The provider's leaving ends the visit. Patients from the waiting room hear of it from the hub.
     if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider')
       this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
     this.attendees.removeAttendee(attendeeId);

@@ -45,7 +45,7 @@ const observedMetrics = [
 ] as const;
 export type MediaMetrics = Partial<Record<(typeof observedMetrics)[number], number>>;
 
-/** Hears how the meeting's connection and pictures are doing, and tells the visit. */
+/** Tells the visit what the meeting library reports about connection and pictures. */
 @Injectable({ providedIn: 'root' })
 export class AudioVideoObserver implements MeetingObserver {
   private readonly store = inject(TelehealthStore);
@@ -64,9 +64,8 @@ export class AudioVideoObserver implements MeetingObserver {
   private reconnectTimeout: Subscription | undefined;
 
   readonly reconnecting$ = new BehaviorSubject(false);
-  /** Each time sound and picture are connected. */
+  /** Emits each time sound and picture are connected. */
   readonly meetingConnected$ = new Subject<true>();
-  /** Gives the meeting library's status code. */
   readonly meetingStopped$ = new Subject<MeetingSessionStatusCode>();
   readonly availableIncomingBitrate$ = new BehaviorSubject<MediaMetrics | null>(null);
   /** Only for the debugger. */
@@ -171,7 +170,7 @@ export class AudioVideoObserver implements MeetingObserver {
       );
       return;
     }
-    if (boundAttendeeId === `${this.mySessionData().attendeeId}#content`) return; // the patient knows what it shows
+    if (boundAttendeeId === `${this.mySessionData().attendeeId}#content`) return; // the patient's own shared screen
     this.store.dispatch(
       TelehealthActions.ADD_VIDEO_STATE({ tileId, boundAttendeeId, boundExternalUserId, active, paused }),
     );
@@ -182,7 +181,7 @@ export class AudioVideoObserver implements MeetingObserver {
   videoTileWasRemoved(tileId: number): void {
     this.logger.log('ChimeService | videoTileWasRemoved | tileId', tileId);
     this.record('videoTileWasRemoved', tileId);
-    // While the line is lost, the last picture stays until the next one comes.
+    // While the connection is lost, the last picture stays until a new one comes.
     if (!this.reconnecting$.value) this.store.dispatch(TelehealthActions.REMOVE_VIDEO_STATE({ tileId }));
     this.publish(MeetingEventName.videoTileWasRemoved, { tileId });
   }
@@ -209,7 +208,7 @@ export class AudioVideoObserver implements MeetingObserver {
     this.logger.info('encodingSimulcastLayersDidChange', layers);
   }
 
-  /** Somebody may have stopped the camera, or left, while this phone's line was lost. */
+  /** Removes pictures that others stopped sending while the connection was lost. */
   private forgetLostPictures(sources: readonly VideoSource[]): void {
     const senders = new Set(sources.map(({ attendee }) => attendee.attendeeId));
     senders.add(this.mySessionData().attendeeId);

@@ -10,7 +10,7 @@ import {
 
 export type VisitSession = MeetingSession & Destroyable;
 
-/** Where the meeting library begins: tests put a meeting of their own here. */
+/** Creates the meeting library's session. Tests provide a meeting of their own. */
 export const createMeetingSession = new InjectionToken<
   (
     configuration: MeetingSessionConfiguration,

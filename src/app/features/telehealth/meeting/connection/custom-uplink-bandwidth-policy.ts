@@ -11,7 +11,7 @@ import {
   videoHeightForSourceCount,
 } from '../../visits/meeting-configuration';
 
-/** Sends the patient's picture smaller the more people send one. The camera's own size stays, so it is never restarted for that. */
+/** Sends the patient's picture smaller, the more people send theirs. The camera's size stays: it needs no restart. */
 export class CustomUplinkBandwidthPolicy extends NScaleVideoUplinkBandwidthPolicy {
   private readonly quality = defaultMeetingConfiguration().defaultIdealVideoQuality;
   private sourceCount = 0;
@@ -29,7 +29,7 @@ export class CustomUplinkBandwidthPolicy extends NScaleVideoUplinkBandwidthPolic
     super.setTransceiverController(transceivers);
   }
 
-  /** The same count as the library's, which keeps it to itself. */
+  /** Counts the pictures as the library does, whose own count is private. */
   override updateIndex(index: VideoStreamIndex): void {
     const isSending = this.transceivers?.hasVideoInput() ?? true;
     this.sourceCount =
@@ -47,7 +47,7 @@ export class CustomUplinkBandwidthPolicy extends NScaleVideoUplinkBandwidthPolic
   }
 
   override chooseCaptureAndEncodeParameters(): DefaultVideoCaptureAndEncodeParameter {
-    super.chooseCaptureAndEncodeParameters(); // notes that the change has been taken up
+    super.chooseCaptureAndEncodeParameters(); // tells the library that its new parameters are in use
     const { width, height, frameRate } = this.quality;
     return new DefaultVideoCaptureAndEncodeParameter(
       width,

@@ -19,13 +19,12 @@ type Operation = keyof AudioVideoFacade | 'destroy';
 
 /** Stands for the meeting library in unit specs. */
 export class FakeMeeting {
-  /** What was asked of the library, in order. */
   readonly calls: string[] = [];
   microphones: MediaDevice[] = [{ kind: 'audioinput', deviceId: 'phone', label: 'Phone' }];
   cameras: MediaDevice[] = [{ kind: 'videoinput', deviceId: 'front', label: 'Front camera' }];
   /** What the system does when a device is started. */
   open: (device: unknown) => Promise<unknown> = () => Promise.resolve();
-  /** Of the microphone that runs. */
+  /** The track of the microphone in use. */
   track = { enabled: true };
   isMuted = false;
   observer: AudioVideoObserver = {};
@@ -76,7 +75,7 @@ export class FakeMeeting {
     },
   ];
 
-  /** What the host of a visit does before anybody joins. */
+  /** Sets up the devices, as `VisitPreparation` does. */
   prepare(): MeetingMediaService {
     const media = TestBed.inject(MeetingMediaService);
     media.init(false);

@@ -4,7 +4,6 @@ import { EnvironmentToken } from '../../../../core/config/environment';
 
 const levels = [LogLevel.DEBUG, LogLevel.INFO, LogLevel.WARN, LogLevel.ERROR, LogLevel.OFF];
 
-/** What the meeting library writes its own log with. */
 export const MeetingLogger = new InjectionToken<Logger>('MeetingLogger', {
   providedIn: 'root',
   factory: () =>

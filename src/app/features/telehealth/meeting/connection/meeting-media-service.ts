@@ -20,14 +20,13 @@ import { AudioVideoController } from '../devices/audio-video-controller';
 import type { VisitSession } from './create-meeting-session';
 import { MeetingLogger } from './meeting-logger';
 
-/** A place on the screen for somebody's picture. */
 interface VideoPlace {
   readonly id: string;
   readonly attendeeId: string;
   readonly elementRef: HTMLElement;
 }
 
-/** Holds what the meeting library runs for this visit, and puts its pictures on the screen. */
+/** Holds the meeting library's objects, and puts its pictures on the screen. */
 @Injectable({ providedIn: 'root' })
 export class MeetingMediaService {
   private readonly store = inject(TelehealthStore);
@@ -45,19 +44,19 @@ export class MeetingMediaService {
   videoPreferenceManager: VideoPreferenceManager | null = null;
   chimeSession: VisitSession | null = null;
   audioMixController: AudioMixController | null = null;
-  /** What the others know of how this phone is held. */
+  /** What the others have been told of how this phone is held. */
   deviceInfo: { readonly attendeeId: string; readonly isPortrait: boolean } | null = null;
 
   get deviceController(): DeviceControllerBasedMediaStreamBroker | null {
     return this.audioVideoController.deviceController;
   }
 
-  /** This patient's own, once there is a meeting. */
+  /** The patient's own. Null before the meeting. */
   get attendeeId(): string | null {
     return this.chimeSession?.configuration.credentials?.attendeeId ?? null;
   }
 
-  /** For a new visit. */
+  /** Sets up the devices for a new visit. */
   init(enableWebAudio: boolean): void {
     void this.closeSession();
     void this.audioVideoController.release();
@@ -67,7 +66,7 @@ export class MeetingMediaService {
     void this.audioSession.config();
   }
 
-  /** What an earlier meeting still reports reaches nobody after this. */
+  /** Ends the meeting library's session, which then reports nothing more. */
   async closeSession(): Promise<void> {
     const session = this.chimeSession;
     this.chimeSession = null;
@@ -92,7 +91,7 @@ export class MeetingMediaService {
     return this.list((devices) => devices.listAudioInputDevices());
   }
 
-  /** Without labels nobody can choose a device; the system tells them once the devices have been used. */
+  /** Lets the meeting library open camera and microphone to learn the devices' names, which are hidden before. */
   setupDeviceLabelTrigger(): void {
     if (this.browser.doesNotSupportMediaDeviceLabels()) return;
     this.deviceController?.setDeviceLabelTrigger(() =>
@@ -113,7 +112,7 @@ export class MeetingMediaService {
 
   // The patient's own picture
 
-  /** Fails when the camera doesn't start; the patient has been told then. */
+  /** Fails if the camera doesn't start, after telling the patient. */
   async startVideoInputPreviewStream(
     device: MediaDevice | null,
     container: HTMLElement,
@@ -158,7 +157,7 @@ export class MeetingMediaService {
     if (tileId !== undefined) this.audioVideoController.audioVideo?.unbindVideoElement(tileId);
   }
 
-  /** While the line is lost: a picture that stands still keeps its last frame, and one without a tile isn't taken down. */
+  /** Freezes the others' pictures while the connection is lost, and keeps the library from clearing them. */
   keepLastPictures(): void {
     const { audioVideo } = this.audioVideoController;
     for (const tile of audioVideo?.getAllRemoteVideoTiles() ?? []) {
@@ -183,7 +182,7 @@ export class MeetingMediaService {
     return this.videoTileStates().data.find(({ boundAttendeeId }) => boundAttendeeId === attendeeId)?.tileId;
   }
 
-  /** A visit goes on without what can't be listed. */
+  /** Empty if listing fails: the visit goes on. */
   private async list(
     read: (devices: DeviceControllerBasedMediaStreamBroker) => Promise<MediaDevice[]>,
   ): Promise<MediaDevice[]> {

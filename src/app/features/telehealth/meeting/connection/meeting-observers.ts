@@ -16,7 +16,7 @@ import type { VisitSession } from './create-meeting-session';
 import { MeetingMediaService } from './meeting-media-service';
 import { VideoDownlinkObserver } from './video-downlink-observer';
 
-/** Everybody who listens to a meeting. */
+/** Connects all observers with a meeting. */
 @Injectable({ providedIn: 'root' })
 export class MeetingObservers {
   private readonly audioVideoObserver = inject(AudioVideoObserver);
@@ -31,7 +31,7 @@ export class MeetingObservers {
   private readonly audioSession = inject(AudioSessionService);
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
-  /** The time of the newest message, now and when the line was last lost. */
+  /** When the newest message was sent, now and before the connection was last lost. */
   private heardUntil = 0;
   private heardBeforeLoss = 0;
 
@@ -60,10 +60,10 @@ export class MeetingObservers {
     configuration.videoDownlinkBandwidthPolicy.addObserver?.(this.videoDownlinkObserver);
   }
 
-  /** All but the one that hears how the meeting ends: that goes with the meeting. */
+  /** Keeps `audioVideoObserver`, which still has to report how the meeting ends. */
   remove({ audioVideo, configuration, eventController }: VisitSession): void {
     this.presence.stop();
-    this.audioVideoObserver.reconnecting$.next(false); // who leaves on a lost line waits for it no longer
+    this.audioVideoObserver.reconnecting$.next(false); // ends the wait for a lost connection
     this.audioSession.reset();
     this.deviceChangeObserver.markAudioVideoStopped();
     audioVideo.removeDeviceChangeObserver(this.deviceChangeObserver);
@@ -73,11 +73,11 @@ export class MeetingObservers {
     audioVideo.realtimeUnsubscribeToMuteAndUnmuteLocalAudio(this.muteUnmuteHandler);
   }
 
-  /** An unreadable message would end the meeting if its failure reached the meeting library. */
+  /** Catches all failures: in the meeting library they would end the meeting. */
   private receive(message: DataMessage, handle: (message: DataMessage) => void): void {
-    if (message.throttled) return; // our own, come back: there were too many at once
+    if (message.throttled) return; // our own message, sent back since there were too many
     const { timestampMs } = message;
-    // Whoever reconnects gets again what the meeting service has kept for latecomers: an old "unmute", too.
+    // Skips old messages, like an old "unmute", which the meeting service repeats after a lost connection.
     if (timestampMs <= this.heardBeforeLoss) return;
     if (timestampMs > this.heardUntil) this.heardUntil = timestampMs;
     try {

@@ -45,7 +45,7 @@ describe('the connection to a meeting', () => {
     meetingEventSubject.next(null);
   });
 
-  /** Joins as far as the meeting library gets without an answer. */
+  /** Joins up to the point where the meeting library waits for an answer. */
   async function join(outsideWaitingRoom = true) {
     const outcome = { text: 'connecting' };
     service.connectToRoom(visit, outsideWaitingRoom).then(
@@ -195,7 +195,7 @@ describe('the connection to a meeting', () => {
       say(4);
       expect(heard()).toEqual([1, 2, 2, 3, 4]);
 
-      // Who has left and comes back finds what was written.
+      // A patient who comes back gets the old messages again.
       await service.disconnect();
       TestBed.inject(TelehealthStore).dispatch(TH.LEAVE_MEETING());
       meeting.prepare();

@@ -55,19 +55,19 @@ export class RoomConnectionService {
   private readonly logger = inject(AppLogger);
   private readonly state = this.store.selectSignal(TelehealthSelectors.state);
 
-  /** What runs beside the meeting. */
+  /** What ends with the meeting. */
   private companions = Subscription.EMPTY;
-  /** Of the join that is under way: leaving ends it. */
+  /** Aborted when the patient leaves while joining. */
   private joining = new AbortController();
 
-  /** Once for each connection. */
+  /** Emits once for each connection. */
   readonly localAttendeeAdded$ = new Subject<LocalAttendee>();
 
   get attendeeId(): string | null {
     return this.chimeService.attendeeId;
   }
 
-  /** Done when sound and picture are connected. On a dead line it fails after half a minute. */
+  /** Resolves when sound and picture are connected. Fails after half a minute without a connection. */
   async connectToRoom(session: JoinSessionResponse, outsideWaitingRoom = false): Promise<void> {
     this.meetingLogger.info(`ChimeService | connectToRoom | session ${session.sessionId}`);
     const { signal } = (this.joining = new AbortController());
@@ -101,7 +101,7 @@ export class RoomConnectionService {
     await this.switchOff();
   }
 
-  /** A visit that is resumed still lists who was there, and some have left since. */
+  /** Empties the lists that a resumed visit has kept: some people have left since. */
   private forgetSavedAttendees(): void {
     const { participants, videoTileStates } = this.state();
     for (const { attendeeId } of participants.data)
@@ -127,7 +127,7 @@ export class RoomConnectionService {
     return session;
   }
 
-  /** The visit doesn't wait for its log. */
+  /** Not awaited: a visit doesn't wait for its log. */
   private async logConnection(room: MeetingRoom, configuration: MeetingSessionConfiguration): Promise<void> {
     try {
       await this.eventLog.setDefaultChimeEventAttributes(room, configuration);
@@ -195,7 +195,7 @@ export class RoomConnectionService {
   private async switchOff(): Promise<void> {
     this.controller.muteLocalAudio();
     this.chimeService.unbindAllVideoTiles();
-    // Patients leave even while the system still asks whether the app may use the camera.
+    // Waits three seconds at most, since the system may still be asking about the camera.
     const devices = [this.voiceFocus.stopIfExists(), this.controller.stopCamera(), this.controller.release()];
     await Promise.race([Promise.allSettled(devices), wait(3000)]);
   }

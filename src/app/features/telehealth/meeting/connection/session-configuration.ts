@@ -11,10 +11,9 @@ import type { MeetingRoom } from '../../../../api/telehealth/join';
 import { defaultMeetingConfiguration, sizeLadder } from '../../visits/meeting-configuration';
 import { CustomUplinkBandwidthPolicy } from './custom-uplink-bandwidth-policy';
 
-// What the library counts for a picture of each size, everywhere.
+// Replaces the library's bitrates for pictures of each size, in all meetings.
 VideoPreference.prototype.targetSizeToBitrateKbps = (size: TargetDisplaySize) => sizeLadder[size].minimumBitrateKbps;
 
-/** How the meeting library runs a visit's meeting. */
 export function createSessionConfiguration({ meeting, attendee }: MeetingRoom, logger: Logger) {
   const configuration = new MeetingSessionConfiguration(meeting, attendee);
   const { connectionHealthPolicyConfiguration, ...ours } = defaultMeetingConfiguration();

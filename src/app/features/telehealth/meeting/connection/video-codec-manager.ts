@@ -8,7 +8,7 @@ import {
 } from 'amazon-chime-sdk-js';
 import { CustomUplinkBandwidthPolicy } from './custom-uplink-bandwidth-policy';
 
-/** How the patient's picture is encoded, by the practice's choice. */
+/** Chooses how pictures are encoded: with VP9 where the practice wants it. */
 @Injectable({ providedIn: 'root' })
 export class VideoCodecManager {
   /** The best first; the meeting takes the first that everybody can show. */

@@ -3,7 +3,7 @@ import type { VideoDownlinkObserver as MeetingDownlinkObserver } from 'amazon-ch
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 
-/** Hears whose picture stands still because the connection has no room for it. */
+/** Reports when the meeting library pauses a picture for lack of bandwidth. */
 @Injectable({ providedIn: 'root' })
 export class VideoDownlinkObserver implements MeetingDownlinkObserver {
   private readonly eventLog = inject(TelehealthEventLog);

@@ -3,10 +3,10 @@ import { type AudioVideoFacade, type Logger, TargetDisplaySize } from 'amazon-ch
 import type { Observable, Subscription } from 'rxjs';
 import type { VideoPreferenceManager } from '../attendees/video-preference-manager';
 
-/** For each attendee the streams of the picture, and what was measured on each. */
+/** Measurements of the pictures, by attendee, stream and name. */
 export type VideoMetrics = Record<string, Record<string, Record<string, number>>>;
 
-/** The rows, by the meeting library's names. */
+/** The rows' labels, by the meeting library's names. */
 const upstream = {
   videoUpstreamFrameHeight: 'Frame Height',
   videoUpstreamFrameWidth: 'Frame Width',
@@ -24,10 +24,9 @@ const downstream = {
   videoDownstreamFramesDecodedPerSecond: 'Frame Rate',
 };
 
-/** For the debugger: how each picture travels, in a table on it. */
+/** Shows a table of measurements over each picture, for debugging. */
 @Injectable({ providedIn: 'root' })
 export class VideoStatsOverlay {
-  /** Until the subscription ends. */
   show(
     logger: Logger,
     audioVideo: Pick<AudioVideoFacade, 'getAllVideoTiles'>,

@@ -10,21 +10,21 @@ export interface ConsentAnswer {
   readonly accepted: boolean;
   readonly attendeeId: string;
   readonly name: string | null;
-  /** Of the request that it answers. */
+  /** The provider's request that this answers. */
   readonly consentId: string;
 }
 
-/** What the people in a visit tell one another about its transcription. */
+/** What participants send one another about the visit's transcription. */
 export interface ConsentLine {
   readonly localParticipantAdded$: Observable<LocalAttendee>;
   readonly statusChanged$: Observable<{ readonly status: string; readonly consentId: string }>;
   readonly answerReceived$: Observable<Pick<ConsentAnswer, 'accepted' | 'consentId'>>;
-  /** Tells once that what is said now will be heard. */
+  /** Emits once, as soon as the connection can carry an answer. */
   readonly isOpen$: Observable<unknown>;
   readonly broadcast: (answer: ConsentAnswer) => void;
 }
 
-/** Through the meeting. */
+/** Uses the meeting's messages. */
 export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
   providedIn: 'root',
   factory: () => {

@@ -7,10 +7,10 @@ import type { LocalAttendee } from '../connection/room-connection-service';
 import { ConsentLine } from './consent-line';
 
 const notStarted = 'not-started';
-/** Every other status means that the visit is being written down. */
+/** In every other status the visit is being transcribed. */
 const quietStatuses: readonly string[] = [notStarted, 'waiting-consent'];
 
-/** Whether a visit may be written down: what the provider asks, and what the patient answers. */
+/** Follows whether the provider wants to transcribe the visit, and passes on the patient's answer. */
 @Injectable({ providedIn: 'root' })
 export class TranscriptionConsentService {
   private readonly patientSessions = inject(PatientSessionService);
@@ -19,14 +19,14 @@ export class TranscriptionConsentService {
   private readonly recording$ = new BehaviorSubject(false);
   private readonly popup$ = new Subject<boolean>();
 
-  /** True asks for the question, false takes it back. */
+  /** True opens the question, false closes it. */
   readonly showTranscriptionConsentPopup$ = this.popup$.asObservable();
   readonly recordingInprogress$ = this.recording$.asObservable();
 
   private transcriptionStatus = notStarted;
   private consentId = '';
   private me: LocalAttendee = { attendee: { attendeeId: '', name: null }, sessionId: '', appointmentUid: '' };
-  // Who answers: one of them.
+  // Only one of the two is set.
   private patientUid: string | null = null;
   private guestId: string | null = null;
   private telling = Subscription.EMPTY;
@@ -56,10 +56,10 @@ export class TranscriptionConsentService {
     this.resetStatus();
   }
 
-  /** What the local person has answered: the others hear it, the practice keeps it. A lost line would swallow it for both. */
+  /** Sends the patient's answer to the others and to the practice, as soon as there is a connection. */
   handleTranscriptionRequest(accepted: boolean): void {
     const { consentId, me } = this;
-    this.telling.unsubscribe(); // an older answer must not come after this one
+    this.telling.unsubscribe(); // stops sending an older answer
     this.telling = this.line.isOpen$
       .pipe(
         switchMap(() => {
@@ -97,7 +97,7 @@ export class TranscriptionConsentService {
     this.recording$.next(false);
   }
 
-  /** The patient is asked once, however the transcription goes on from there, until the provider withdraws it. */
+  /** Asks the patient once, at the first status after "not-started". Back at "not-started" the question closes. */
   private follow(status: string, consentId: string): void {
     if (status === this.transcriptionStatus) return;
     if (this.transcriptionStatus === notStarted) this.showConsentAlert();

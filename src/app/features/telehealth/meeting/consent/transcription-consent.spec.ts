@@ -21,7 +21,7 @@ const note = (what: string) => (_sessionId: string, uid: string, answer: object)
     did.push([what, uid, answer]);
     return of(null);
   });
-/** Each open question has its way to answer. */
+/** One function for each open question, which answers it. */
 const questions: ((role?: string) => void)[] = [];
 const askAlert = (_: unknown, signal?: AbortSignal) =>
   new Promise<string | undefined>((resolve) => {

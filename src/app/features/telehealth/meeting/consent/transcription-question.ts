@@ -12,7 +12,7 @@ const answers = [
   { text: 'telehealth.transcription.AGREE', role: 'confirm', color: 'green' },
 ];
 
-/** Asks the patient on the meeting page whether the visit may be written down. */
+/** Asks the patient on the meeting page whether the visit may be transcribed. */
 @Injectable()
 export class TranscriptionQuestion {
   private readonly consent = inject(TranscriptionConsentService);
@@ -24,7 +24,7 @@ export class TranscriptionQuestion {
 
   readonly recordingInProgress = toSignal(this.consent.recordingInprogress$, { requireSync: true });
 
-  /** For the visit that begins now. */
+  /** Called once for each visit. */
   prepare(): void {
     this.visitor.prepareConsent(this.consent);
     this.consent.showTranscriptionConsentPopup$
@@ -38,7 +38,7 @@ export class TranscriptionQuestion {
       });
   }
 
-  /** Who is still joining, or is being asked something else, is asked after that. */
+  /** Waits until the patient has joined and answered any other question. */
   private askWhenFree(): Observable<boolean> {
     return this.screenLocked$.pipe(
       filter(() => !this.lock.isHeld),
@@ -49,7 +49,7 @@ export class TranscriptionQuestion {
     );
   }
 
-  /** Whoever stops listening takes the question back. */
+  /** Unsubscribing closes the question. */
   private ask(): Observable<string | undefined> {
     return new Observable((listener) => {
       const question = new AbortController();

@@ -15,7 +15,7 @@ const isPreferredKind = ({ kind, label }: MediaDevice) =>
 
 const defaultOrFirst = (devices: Devices): Device => devices.find(isDefault) ?? devices[0];
 
-/** What a person would count as one device is one here: the system lists a headset under several names. */
+/** Lists each device once: the system lists a headset under several names. */
 export function filterAudioDevices(devices: Devices): MediaDevice[] {
   let remaining = devices
     .filter(({ label }) => !virtual.test(label))
@@ -30,7 +30,7 @@ export function filterAudioDevices(devices: Devices): MediaDevice[] {
   return cleaned;
 }
 
-/** After a change of devices the one that was just plugged in. */
+/** A device that was just plugged in, or else the best one. */
 export function pickPreferredAudioInput(previous: Devices, devices: Devices): Device {
   const known = new Set(previous.map(({ label }) => label));
   const added = previous.length > 0 ? devices.filter(({ label }) => !known.has(label)) : [];
@@ -45,7 +45,7 @@ export function pickPreferredAudioOutput(devices: Devices): Device {
 }
 
 function pickInput(devices: Devices): Device {
-  // Android knows best where the sound goes: its default device follows what is plugged in.
+  // Takes Android's default device, which follows what is plugged in.
   if (/android/i.test(navigator.userAgent)) return pickPreferredAudioOutput(devices);
   return (
     defaultOrFirst(devices.filter(isBluetooth)) ??

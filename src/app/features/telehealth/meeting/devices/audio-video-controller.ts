@@ -19,7 +19,7 @@ import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { filterAudioDevices, pickPreferredAudioInput, pickPreferredAudioOutput } from './audio-devices';
 import { DeviceFailures } from './device-failures';
 
-/** The patient's microphone, camera and loudspeaker in a visit, and what this phone says to the others in the meeting. */
+/** Runs the patient's microphone, camera and loudspeaker in a visit, and sends data messages to the others. */
 @Injectable({ providedIn: 'root' })
 export class AudioVideoController {
   private readonly store = inject(TelehealthStore);
@@ -33,11 +33,11 @@ export class AudioVideoController {
   private readonly selectedAudioDevice = this.store.selectSignal(TelehealthSelectors.selectedAudioDevice);
   private readonly defaultConfig = defaultMeetingConfiguration();
 
-  /** A message has fewer bytes. */
+  /** Messages have to be smaller. */
   readonly MAX_BYTES = 2048;
   readonly MSG_LIFE_TIMES = 10_000;
 
-  /** Only while there is a meeting. */
+  /** Null while there is no meeting. */
   audioVideo: AudioVideoFacade | null = null;
   /** Runs the devices before the meeting, too. */
   deviceController: DeviceControllerBasedMediaStreamBroker | null = null;
@@ -58,7 +58,7 @@ export class AudioVideoController {
     await devices?.destroy();
   }
 
-  /** Whether it could be sent. */
+  /** False if it couldn't be sent. */
   sendDataMessage(topic: DataMessageTopic, payload: unknown, lifetimeMs = this.MSG_LIFE_TIMES): boolean {
     const text = JSON.stringify(payload) as string | undefined;
     const size = new TextEncoder().encode(text).length;
@@ -81,18 +81,18 @@ export class AudioVideoController {
   unmuteLocalAudio(): void {
     this.store.dispatch(TelehealthActions.ENABLE_MICROPHONE({ enabled: true }));
     this.audioVideo?.realtimeUnmuteLocalAudio();
-    // It didn't start when it was last tried.
+    // Tries again if no microphone started before.
     if (!this.selectedAudioDevice()) void this.chooseAudioInputDevice();
   }
 
-  /** A microphone that fell silent with the line speaks again after it was muted. */
+  /** Revives a microphone that fell silent when the connection was lost. */
   restartAudioInput(): void {
     if (this.menu().muted) return;
     this.audioVideo?.realtimeMuteLocalAudio();
     this.audioVideo?.realtimeUnmuteLocalAudio();
   }
 
-  /** Before another one is chosen. It waits for a choice that is under way: the next one would be skipped, and silence stay. */
+  /** Waits while a microphone is being chosen: until then `chooseAudioInputDevice` would skip the next choice. */
   async stopAudioInput(): Promise<void> {
     await firstValueFrom(this.selectingAudioInputInProgress$.pipe(filter((isSelecting) => !isSelecting)));
     await this.audioVideo?.stopAudioInput();
@@ -118,14 +118,14 @@ export class AudioVideoController {
     }
   }
 
-  /** The patient's own choice: no other microphone takes its place, so this fails when it doesn't start. */
+  /** Switches to the microphone that the patient has chosen. Fails if it doesn't start: no other takes its place. */
   async switchAudioInputDevice(device: MediaDevice): Promise<void> {
     const { audioVideo } = this;
     if (!audioVideo || this.selectingAudioInputInProgress$.value) throw new Error('No microphone can be chosen now');
     this.selectingAudioInputInProgress$.next(true);
     try {
       const availableDevices = filterAudioDevices(await audioVideo.listAudioInputDevices());
-      // This also stops the old one. `stopAudioInput` before it would put silence over the new one a moment later.
+      // This also stops the old microphone. `stopAudioInput` before it would silence the new one a moment later.
       await this.useMicrophone(device, availableDevices, async (input) =>
         this.keepMuted(await audioVideo.startAudioInput(input)),
       );
@@ -154,7 +154,7 @@ export class AudioVideoController {
     return this.keepMuted(stream);
   }
 
-  /** The meeting library mutes the microphone that runs, not the next one. */
+  /** Mutes a new microphone, too, which the meeting library doesn't. */
   private keepMuted<T extends MediaStream | undefined>(stream: T): T {
     if (this.audioVideo?.realtimeIsLocalAudioMuted())
       for (const track of stream?.getAudioTracks() ?? []) track.enabled = false;
@@ -166,11 +166,11 @@ export class AudioVideoController {
       return await this.audioVideo?.startAudioInput(input);
     } catch (error) {
       this.logger.warn('First attempt to start audio input failed, retrying with default device', error);
-      return this.audioVideo?.startAudioInput({}); // the system's own choice; null would be silence
+      return this.audioVideo?.startAudioInput({}); // `{}` is the system's default, null would be silence
     }
   }
 
-  /** Nobody hears the patient: it shows, and they are told what to do. */
+  /** Shows the patient as muted when no microphone works, and says what to do. */
   giveUpMicrophone(error: unknown): void {
     if (!this.audioVideo) return; // the patient has left meanwhile
     this.store.dispatch(TelehealthActions.SELECT_AUDIO_DEVICE({ device: null }));
@@ -180,7 +180,7 @@ export class AudioVideoController {
 
   // The camera
 
-  /** In the meeting; before it, the preview starts it. */
+  /** Does nothing before the meeting, where the preview starts the camera. */
   async startCamera(device?: MediaDevice): Promise<void> {
     if (!this.audioVideo) return;
     try {
@@ -199,7 +199,7 @@ export class AudioVideoController {
     }
   }
 
-  /** Fails when the camera doesn't start; the patient has been told then. */
+  /** Fails if the camera doesn't start, after telling the patient. */
   async chooseVideoDevice(device?: MediaDevice | null): Promise<void> {
     const devices = this.audioVideo ?? this.deviceController;
     if (!devices) return;
@@ -220,14 +220,14 @@ export class AudioVideoController {
     }
   }
 
-  /** The camera has stopped by itself: another app took it, or it was unplugged. */
+  /** Called when the camera has stopped by itself: another app took it, or it was unplugged. */
   async restartCamera(): Promise<void> {
     if (!this.menu().camera) return;
     this.forgetCameras();
     await this.startCamera();
   }
 
-  /** The camera was unplugged, and there is no other. */
+  /** Called when the camera was unplugged and there is no other. */
   async loseCamera(): Promise<void> {
     await this.stopCamera();
     this.giveUpCamera(noCamera());
@@ -238,7 +238,7 @@ export class AudioVideoController {
     if (this.audioVideo?.hasStartedLocalVideoTile() === false) this.audioVideo.startLocalVideoTile();
   }
 
-  /** When the patient has allowed the camera only now, no list has it yet. */
+  /** Lists the cameras if none is known: the patient may have allowed them only now. */
   private async findCamera(devices: DeviceControllerFacade): Promise<MediaDevice | null> {
     const known = pickDefaultVideoDevice(this.availableInputDevices());
     if (known) return known;
@@ -247,16 +247,16 @@ export class AudioVideoController {
     return pickDefaultVideoDevice(this.availableInputDevices());
   }
 
-  /** Nobody sees the patient any more: it shows, and they are told what to do. */
+  /** Shows the camera as off when it doesn't work, and tells the patient what to do. */
   private giveUpCamera(error: unknown): void {
-    // The preview and the meeting ask for the same camera: the first failure switches it off and says why.
+    // Tells only once: the preview and the meeting start the same camera, and the first failure switches it off.
     if (!this.menu().camera) return;
     this.store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: false }));
     this.forgetCameras();
     this.failures.tell('CAMERA', error);
   }
 
-  /** The next start looks for one anew. */
+  /** Makes the next start list the cameras anew. */
   private forgetCameras(): void {
     this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
   }
@@ -281,7 +281,7 @@ export class AudioVideoController {
     this.localAudioElement?.remove();
   }
 
-  /** False in the waiting room: what is said in the meeting isn't for who waits. */
+  /** Whether the patient hears the others. In the waiting room they mustn't. */
   get isAudioElementBound(): boolean {
     return !!this.localAudioElement?.isConnected;
   }

@@ -18,7 +18,7 @@ import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { filterAudioDevices, pickPreferredAudioInput } from './audio-devices';
 import { AudioVideoController } from './audio-video-controller';
 
-/** After these the phone has taken the microphone from the visit. */
+/** The changes after which the phone has taken the microphone from the visit. */
 const lostRoutes: readonly AudioRouteChangeReason[] = [
   'old-device-unavailable',
   'no-suitable-route-for-category',
@@ -40,7 +40,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   private readonly state = this.store.selectSignal(TelehealthSelectors.state);
   private readonly audioInputListQueue = new TaskQueueService();
 
-  /** As a person would list them. */
+  /** As `filterAudioDevices` lists them. */
   readonly audioInputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
   readonly audioOutputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
   private isAudioVideoStarted = false;
@@ -78,7 +78,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioOutputsChanged(deviceList: readonly MediaDevice[] = []): void {
     this.logger.log('ChimeService | audioOutputsChanged | freshAudioOutputDeviceList', deviceList);
     const filteredDeviceList = filterAudioDevices(deviceList);
-    // Headsets are told by the same rule as microphones: one that was just plugged in comes first.
+    // The rule for microphones holds here, too: a device that was just plugged in comes first.
     const selectedDevice = pickPreferredAudioInput(this.audioOutputsChanged$.value, filteredDeviceList);
     this.audioOutputsChanged$.next(filteredDeviceList);
     if (selectedDevice && !isSame(this.state().selectedAudioOutputDevice, selectedDevice))

@@ -3,7 +3,7 @@ import { ToastService } from '../../../../base/feedback/toast-service';
 
 type Device = 'CAMERA' | 'MICROPHONE';
 
-/** By the names that the meeting library gives its errors; any other mostly means that another app has the device. */
+/** By the error's name. Any other error mostly means that another app uses the device. */
 const reasons: Readonly<Record<string, string>> = {
   PermissionDeniedError: 'REFUSED',
   NotFoundError: 'MISSING',

@@ -3,7 +3,7 @@ import { readBlobAsDataUrl } from '../../../../shared/documents/read-blob-as-dat
 import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
 import type { BackgroundImage } from '../../visits/telehealth-state';
 
-/** Pictures are kept in the heights that cameras send, and very small. */
+/** Folders of the background images, by height in pixels. */
 const folders: Readonly<Record<number, string>> = { 540: '540p', 360: '360p', 240: '240p' };
 const thumbs = 'thumbs';
 const pictures = folders[defaultMeetingConfiguration().defaultIdealVideoQuality.height] ?? thumbs;
@@ -11,7 +11,6 @@ const pictures = folders[defaultMeetingConfiguration().defaultIdealVideoQuality.
 const addressOf = (folder: string, fileName: string) =>
   new URL(`${appEnvironment.STATIC_ASSETS_URL}/telehealth-backgrounds/${folder}/${fileName}`).href;
 
-/** The rooms and places that a patient can sit in, by name. */
 export const defaultBackgrounds: readonly BackgroundImage[] = [
   'Backyard',
   'Beach',
@@ -36,13 +35,13 @@ export const defaultBackgrounds: readonly BackgroundImage[] = [
   };
 });
 
-/** The picture for a phone that lies and for one that stands, as data URLs. It fails unless both are there. */
+/** The landscape and the portrait image, as data URLs. Fails unless both load. */
 export async function loadBackgroundImages({ path, portraitPath }: BackgroundImage) {
   const [base64, portraitBase64] = await Promise.all([fetchPicture(path), fetchPicture(portraitPath)]);
   return { base64, portraitBase64 };
 }
 
-/** The pictures are public: they need no token. */
+/** Sends no token: the images are public. */
 async function fetchPicture(address: string): Promise<string> {
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address} answered ${String(answer.status)}`);

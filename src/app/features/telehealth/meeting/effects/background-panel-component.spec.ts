@@ -58,7 +58,7 @@ it('changes the picture of who hides it from themselves, too', () => {
   const { tap, visit, startCamera } = open();
   visit.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: true }));
   tap('Blur');
-  expect(startCamera).not.toHaveBeenCalled(); // the patient's own picture does it
+  expect(startCamera).not.toHaveBeenCalled(); // the tile with the patient's own picture starts it
   visit.dispatch(TelehealthActions.UPDATE_HIDE_SELF({ hideSelf: true }));
   tap('None');
   expect(startCamera).toHaveBeenCalledTimes(1);

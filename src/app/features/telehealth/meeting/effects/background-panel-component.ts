@@ -32,7 +32,7 @@ const choices: readonly Choice[] = [
   })),
 ];
 
-/** What the others see behind the patient. The next visit begins with it. */
+/** Lets the patient choose a background, which the next visit begins with, too. */
 @Component({
   selector: 'kpt-background-panel',
   imports: [IonButton, IonButtons, IonHeader, IonIcon, IonToolbar, TranslatePipe],
@@ -59,7 +59,7 @@ export class BackgroundPanelComponent {
   protected toggleBackground(backgroundEffect: BackgroundEffect): void {
     if (this.isUpdating() || this.isInForce(backgroundEffect)) return;
     this.store.dispatch(TelehealthActions.BACKGROUND_EFFECTS({ backgroundEffect }));
-    // Else the patient's own picture starts the camera anew.
+    // The patient's own picture restarts the camera for the new background, unless it is hidden.
     if (this.menu().camera && this.menu().hideSelf) void this.controller.startCamera();
     this.userContext
       .isGuest()

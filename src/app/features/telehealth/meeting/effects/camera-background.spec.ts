@@ -33,7 +33,7 @@ beforeEach(() => {
       { provide: AppLogger, useValue: { error: nothing, warn: nothing } },
     ],
   });
-  vi.stubGlobal('MediaStream', Object); // the meeting library makes one for what it changes
+  vi.stubGlobal('MediaStream', Object); // the meeting library creates one for the changed picture
   vi.spyOn(VideoFxProcessor, 'isSupported').mockResolvedValue(true);
   vi.spyOn(VideoFxProcessor, 'create').mockResolvedValue({ setEffectConfig } as unknown as VideoFxProcessor);
   vi.spyOn(globalThis, 'fetch').mockImplementation((address) => Promise.resolve(answer(address as string)));

@@ -12,9 +12,9 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 import { loadBackgroundImages } from './background-images';
 import { VideoFilterService } from './video-filter-service';
 
-/** The others wait for the picture that long, because without its effect the camera shows the room. */
+/** How long the camera waits for its background: without one the others see the room. */
 const patienceMs = secondsToMs(10);
-/** The preview and the meeting ask for the same camera: while the first toast stands, it needs no second one. */
+/** How long no second toast follows the first: the preview and the meeting start the same camera. */
 const toastMs = secondsToMs(5);
 
 /** Gives the camera the background that the patient has chosen. */
@@ -30,7 +30,7 @@ export class CameraBackground {
   });
   private toldAt = -Infinity;
 
-  /** What to start in place of the camera; null for the camera itself. The patient is told when the room will show. */
+  /** The device to start in place of the camera; null for the camera itself. Tells the patient if the room shows. */
   async handleBackgroundEffect(deviceId: string): Promise<VideoTransformDevice | null> {
     const { effectType, background } = this.effect();
     if (effectType === 'None') return null;
@@ -40,7 +40,7 @@ export class CameraBackground {
       return null;
     });
     const now = this.effect();
-    // The patient has chosen another one while this one was loading.
+    // The patient has chosen another background while this one was loading.
     if (now.effectType !== effectType || now.background?.name !== background?.name)
       return this.handleBackgroundEffect(deviceId);
     if (!device) this.tellRoomShows();
@@ -54,7 +54,7 @@ export class CameraBackground {
       : this.filters.blurFilterDevice(deviceId);
   }
 
-  /** Each picture is fetched once for this phone. */
+  /** Fetches each image once, and keeps it on the phone. */
   private async getBase64Image(background: BackgroundImage): Promise<string> {
     const { path, portraitPath } = background;
     const { type } = await this.screen.orientation();

@@ -14,10 +14,10 @@ import {
   defaultMeetingConfiguration,
 } from '../../visits/meeting-configuration';
 
-/** For one frame. */
-const processingBudgetMs = 50;
+/** How much of the time effects may use. */
+const processingBudgetPercent = 50;
 
-/** Puts something else behind the patient. One processor serves every camera and every visit. */
+/** Blurs or replaces what is behind the patient. One processor serves all cameras and visits. */
 @Injectable({ providedIn: 'root' })
 export class VideoFilterService {
   private readonly logger = inject(AppLogger);
@@ -27,10 +27,10 @@ export class VideoFilterService {
   private processor: VideoFxProcessor | null = null;
   private device: DefaultVideoTransformDevice | null = null;
 
-  /** Whether this phone can do it. The answer takes as long as the effects' code, and never comes on some networks. */
+  /** Whether this phone can change backgrounds. Known once their code has loaded, on some networks never. */
   readonly isSupportVideoFilter$ = this.answer$.pipe(filter((answer) => answer !== null));
 
-  /** For each visit: what couldn't be loaded for the last one is tried again. */
+  /** Called for each visit, to load again what failed to load before. */
   async initialize(): Promise<void> {
     if (this.processor || this.isLoading) return;
     this.isLoading = true;
@@ -40,14 +40,14 @@ export class VideoFilterService {
     this.answer$.next(this.processor !== null);
   }
 
-  /** Gives what to start in place of the camera, or null when this phone can't do it. */
+  /** The device to start in place of the camera, or null if this phone can't blur. */
   blurFilterDevice(deviceId: string): Promise<VideoTransformDevice | null> {
     const strength = defaultMeetingConfiguration()
       .backgroundBlurStrength as VideoFxConfig['backgroundBlur']['strength'];
     return this.filterDevice(deviceId, { ...blurred, backgroundBlur: { isEnabled: true, strength } });
   }
 
-  /** The same with a picture, which is a data URL. */
+  /** The same with an image (a data URL) as the background. */
   imageFilterDevice(deviceId: string, picture: string): Promise<VideoTransformDevice | null> {
     return this.filterDevice(deviceId, {
       backgroundBlur: { ...blurred.backgroundBlur, isEnabled: false },
@@ -58,7 +58,7 @@ export class VideoFilterService {
   private async filterDevice(deviceId: string, config: VideoFxConfig): Promise<VideoTransformDevice | null> {
     const isSupported = await firstValueFrom(this.isSupportVideoFilter$);
     if (!isSupported || !this.processor) return null;
-    await this.processor.setEffectConfig(config); // first, so that nobody sees the room
+    await this.processor.setEffectConfig(config); // before the camera starts, which would show the room
     return this.choseVideoTransformDevice(deviceId, this.processor);
   }
 
@@ -71,9 +71,9 @@ export class VideoFilterService {
 
   private async createProcessor(): Promise<VideoFxProcessor | null> {
     try {
-      // Its own trial would load everything a second time.
+      // `false` skips a trial that would load everything a second time.
       if (!(await VideoFxProcessor.isSupported(this.effectLogger, false))) return null;
-      return await VideoFxProcessor.create(this.effectLogger, blurred, processingBudgetMs);
+      return await VideoFxProcessor.create(this.effectLogger, blurred, processingBudgetPercent);
     } catch (error) {
       this.logger.warn('Backgrounds can’t be used', error);
       return null;

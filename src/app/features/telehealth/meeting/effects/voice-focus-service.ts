@@ -8,7 +8,7 @@ import {
 import { wait } from '../../../../base/helpers/wait';
 import { AppLogger } from '../../../../core/logging/app-logger';
 
-/** Nobody is kept from speaking for longer. */
+/** How long a microphone waits for noise suppression. */
 const patienceMs = 2000;
 
 const voiceFocusSpec = { name: 'default', variant: 'auto' } as const;
@@ -21,7 +21,7 @@ export class VoiceFocusService {
   private readonly logger = inject(AppLogger);
   private enableNoiseSuppressionFeature = false;
   private enableEchoReduction = false;
-  /** One for each connection; null when there is no noise suppression. */
+  /** A new one for each connection; null without noise suppression. */
   private transformer: Promise<VoiceFocusDeviceTransformer | null> = Promise.resolve(null);
   private device: VoiceFocusTransformDevice | undefined;
 
@@ -30,12 +30,12 @@ export class VoiceFocusService {
     this.enableEchoReduction = enableEchoReduction;
   }
 
-  /** For a new connection. The meeting says whether it reduces echoes. */
+  /** Called for each connection. `echoReduction`: whether the meeting can reduce echoes. */
   setupConfiguration(echoReduction = ''): void {
     if (this.enableNoiseSuppressionFeature) this.transformer = this.createTransformer(echoReduction);
   }
 
-  /** Gives what to start in place of the microphone; the microphone itself when there is nothing, or nothing yet. */
+  /** The device to start in place of the microphone, or the microphone itself while there is no noise suppression. */
   async transformToVoiceFocusDevice(deviceId: string, audioVideo: AudioVideoFacade): Promise<AudioInputDevice> {
     if (!this.enableNoiseSuppressionFeature) return deviceId;
     const device = this.wrap(deviceId, audioVideo).catch((error: unknown) => {
@@ -45,7 +45,7 @@ export class VoiceFocusService {
     return (await Promise.race([device, wait(patienceMs)])) ?? deviceId;
   }
 
-  /** Doesn't wait for what is still loading: that goes when it comes. */
+  /** Doesn't wait for code that is still loading, but frees it once it is there. */
   async stopIfExists(): Promise<void> {
     const { transformer, device } = this;
     this.transformer = Promise.resolve(null);

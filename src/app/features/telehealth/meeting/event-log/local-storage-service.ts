@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { AppLogger } from '../../../../core/logging/app-logger';
 
-/** Keeps the event log in the page's own storage: it can be written without waiting, in the middle of a callback. */
+/** Keeps the event log in `localStorage`, which can be written without waiting, in the middle of a callback. */
 @Injectable({ providedIn: 'root' })
 export class LocalStorageService {
   private readonly logger = inject(AppLogger);
 
-  /** What was stored as text that is no JSON comes back as that text. */
+  /** The stored value, or its text if that is no JSON. */
   get(key: string): unknown {
     try {
       const stored = localStorage.getItem(key);

@@ -9,7 +9,7 @@ import { isForeign } from '../../../../core/pipeline/maintenance-interceptor';
 export class MediaRegionService {
   private readonly http = inject(HttpClient);
 
-  /** Null when it can't be told. */
+  /** Null if the region can't be found out. */
   findNearestAwsRegion(): Observable<string | null> {
     return this.http
       .get<{ region?: string } | null>(deployment.nearestMediaRegionUrl, {

@@ -52,7 +52,7 @@ describe('the log of a visit', () => {
     add(250);
     log.sendLogsPeriodically('visit');
     pass(1);
-    expect(post).not.toHaveBeenCalled(); // they have moved into the queue
+    expect(post).not.toHaveBeenCalled(); // the events have only moved into the queue
     log.record('Page', 'opened');
     pass(4);
     expect(sent().map(({ length }) => length)).toEqual([100, 100, 50]);

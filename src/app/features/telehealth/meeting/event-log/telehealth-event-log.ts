@@ -35,7 +35,7 @@ import { MediaRegionService } from './media-region-service';
 
 export const CHIME_MEETING_EVENTS_KEY = 'CHIME_MEETING_EVENTS_KEY';
 export const CHIME_EVENTS_LOCAL_QUEUE = 'CHIME_EVENTS_LOCAL_QUEUE';
-/** Whose events wait under the two. */
+/** The key for the person whose events these are. */
 const CHIME_EVENTS_OWNER = 'CHIME_EVENTS_OWNER';
 
 const batchSize = 100;
@@ -43,7 +43,7 @@ const uploadInterval = secondsToMs(5);
 const cloudWatchHistoryTimeMs = minutesToMs(5);
 const lockName = 'TelehealthEventLog';
 
-/** The failures that need their history to be understood. */
+/** Failures that are sent with the meeting's recent history. */
 const eventsWithHistory: readonly string[] = [
   MeetingEventName.audioInputFailed,
   MeetingEventName.videoInputFailed,
@@ -59,8 +59,8 @@ export function telehealthEventName(component: string, operation: string): strin
 }
 
 /**
- * Tells the practice afterwards how a visit went. New events wait on the device, move into a queue when that is empty,
- * and leave it in batches while the connection is good.
+ * Sends the practice what happened in a visit. New events wait on the device, move into a queue when that is empty, and
+ * leave it in batches while the connection is good.
  */
 @Injectable({ providedIn: 'root' })
 export class TelehealthEventLog {
@@ -87,7 +87,7 @@ export class TelehealthEventLog {
     });
   }
 
-  /** Before each visit: the practice must not take what somebody else's visits have left here for this person's. */
+  /** Called before each visit. Drops the events that somebody else's visits have left on this phone. */
   belongTo(person: string): void {
     if (this.storage.get(CHIME_EVENTS_OWNER) === person) return;
     this.stop();
@@ -114,7 +114,7 @@ export class TelehealthEventLog {
     this.storage.set(CHIME_MEETING_EVENTS_KEY, [...this.stored(CHIME_MEETING_EVENTS_KEY), event]);
   }
 
-  /** Who, where and on what, for every event. Before the first meeting only the time is known. */
+  /** Says of every event who, where and on which device. Before the first meeting only the time is known. */
   defaultChimeEventAttributes(): EventAttributes {
     const { initialChimeEventAttributes: known, nearestMediaRegion } = this;
     return { ...(known && { ...known, nearestMediaRegion }), timestampMs: Date.now() };
@@ -143,14 +143,14 @@ export class TelehealthEventLog {
     };
   }
 
-  /** Asked before the meeting starts, which doesn't wait for the answer. */
+  /** Called before the meeting, which doesn't wait for the answer. */
   lookUpNearestRegion(): void {
     this.mediaRegion.findNearestAwsRegion().subscribe((region) => {
       this.nearestMediaRegion = region;
     });
   }
 
-  /** Goes on after the visit, until the patient signs out, the next one starts or an upload fails: what is left then leaves with the next visit. */
+  /** Goes on until the patient signs out, the next visit starts or an upload fails. The next visit sends the rest. */
   sendLogsPeriodically(sessionId: string, isGuest = false, intervalMs = uploadInterval): void {
     const send: SendEvents = (logs) =>
       isGuest
@@ -169,7 +169,7 @@ export class TelehealthEventLog {
     this.uploading.unsubscribe();
   }
 
-  /** Fails once the guest has gone: a new token would take the place of somebody else's. */
+  /** Fails once the guest has gone: a new token would replace somebody else's. */
   private renewGuestToken(): Observable<unknown> {
     return this.userContext.isGuest().pipe(
       filter((isGuest) => isGuest),
@@ -195,7 +195,7 @@ export class TelehealthEventLog {
       });
   }
 
-  /** Gives how many events were sent. */
+  /** Emits how many events were sent. */
   private sliceAndSend(send: SendEvents): Observable<number> {
     return defer(() => {
       const batch = this.stored(CHIME_EVENTS_LOCAL_QUEUE).slice(0, batchSize);

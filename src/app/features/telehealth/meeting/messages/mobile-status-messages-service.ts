@@ -11,19 +11,19 @@ const lostConnection: readonly unknown[] = [
   MeetingSessionStatusCode.ConnectionHealthReconnect,
   MeetingSessionStatusCode.ICEGatheringTimeoutWorkaround,
   MeetingSessionStatusCode.TaskFailed,
-  MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly, // the phone had suspended the app
+  MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly, // after the phone has suspended the app
 ];
 
 const noticeMs = secondsToMs(3);
 
-/** Puts into a patient's words what happens in the meeting. Whoever shows a visit provides one for it. */
+/** Tells the patient in plain words what happens in the meeting. Each visit provides its own. */
 @Injectable()
 export class MobileStatusMessagesService extends StatusMessagesService {
   private readonly translate = inject(TranslateService);
   private readonly destroyRef = inject(DestroyRef);
   private listening = Subscription.EMPTY;
 
-  /** Begins with what happened last. */
+  /** Begins with the event that came last. */
   init(): void {
     if (!this.listening.closed) return;
     this.listening = meetingEventSubject
@@ -36,7 +36,7 @@ export class MobileStatusMessagesService extends StatusMessagesService {
       });
   }
 
-  /** The app's name and nothing else: the next screen is on its way. */
+  /** Shows only the logo until the next screen comes. */
   showDefaultLoadingPage(): void {
     this.clearWarningMessage();
     this.setInfoMessage(' ');
@@ -56,7 +56,7 @@ export class MobileStatusMessagesService extends StatusMessagesService {
         this.clearWarningMessage();
         this.inform('CONNECTION_LOST', 'RETURNING_ZUNA');
         break;
-      // "meetingFailed" is none of these: the library says it after it has given up.
+      // Not for "meetingFailed", which the library reports only after it has given up.
       case MeetingEventName.ConnectionHealthReconnect:
       case MeetingEventName.audioVideoReconnecting:
         this.isReconnecting.set(true);
@@ -86,7 +86,7 @@ export class MobileStatusMessagesService extends StatusMessagesService {
     else this.showDefaultLoadingPage();
   }
 
-  /** The app also leaves a meeting when something went wrong: then the words that say so stay. */
+  /** Thanks the patient, unless a message already says what went wrong. */
   private thank(): void {
     if (!this.infoMessage()?.trim()) this.inform('THANK_YOU_FOR_ATTENDING', 'YOU_WILL_BE_BROUGHT');
   }

@@ -4,11 +4,11 @@ import { LogoComponent } from '../../../../shared/widgets/logo-component';
 import { MobileStatusMessagesService } from './mobile-status-messages-service';
 import { WarningToastComponent } from './warning-toast-component';
 
-/** The one message that the visit has now: over the picture, or in its place. */
+/** Shows the visit's present message, over the picture or in its place. */
 @Component({
   selector: 'kpt-status-messages',
   imports: [IonSpinner, LogoComponent, WarningToastComponent],
-  // The status is always there: only what changes in it is read out.
+  // The status element is always there: screen readers read out only what changes in it.
   template: `
     <kpt-warning-toast />
     <div role="status">

@@ -1,12 +1,12 @@
 import { computed, Injectable, signal } from '@angular/core';
 
-/** An empty text counts as none; a single blank is a message without words. */
+/** An empty text is no message; a single blank is a message without words. */
 interface StatusMessages {
   /** Outranks everything else. */
   readonly meetingEnded: string | null;
-  /** Passes by over the picture. */
+  /** Shown over the picture. */
   readonly warningMessage: string | null;
-  /** Fills the screen, with a second line. */
+  /** Fills the screen, together with `description`. */
   readonly infoMessage: string | null;
   readonly description: string | null;
   readonly showSpinner: boolean;
@@ -17,7 +17,7 @@ export type StatusMessage =
   | { readonly type: 'warning'; readonly message: string; readonly showSpinner: boolean }
   | { readonly type: 'info'; readonly message: string; readonly description: string | null };
 
-/** What a visit has to tell at this moment: one message at a time. */
+/** Holds the messages of a visit, and chooses the one to show. */
 @Injectable()
 export class StatusMessagesService {
   private readonly messages = signal<StatusMessages>({
@@ -52,7 +52,7 @@ export class StatusMessagesService {
     this.change({ meetingEnded: message });
   }
 
-  /** Without a time it stays until something clears it. */
+  /** Without `timeoutMs` the message stays until it is cleared. */
   setWarningMessage(message: string, showSpinner = false, timeoutMs?: number): void {
     this.change({ warningMessage: message, showSpinner });
     clearTimeout(this.warningTimer);

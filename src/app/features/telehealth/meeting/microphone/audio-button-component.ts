@@ -28,7 +28,7 @@ import { AudioSelectionComponent } from './audio-selection-component';
       </ng-template>
     </ion-modal>
   `,
-  // By its class the sheet knows that a finger scrolls here before it moves the sheet.
+  // Ionic knows by this class that a swipe scrolls the content before it moves the sheet.
   styles: '.ion-content-scroll-host { overflow-y: auto; }',
 })
 export class AudioButtonComponent {

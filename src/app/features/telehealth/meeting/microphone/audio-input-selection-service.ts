@@ -6,7 +6,6 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { DeviceChangeObserver } from '../devices/device-change-observer';
 
-/** The microphones that a patient can choose from in a visit. */
 @Injectable({ providedIn: 'root' })
 export class AudioInputSelectionService {
   private readonly controller = inject(AudioVideoController);
@@ -16,14 +15,14 @@ export class AudioInputSelectionService {
   readonly audioDevices = toSignal(this.devices.audioInputsChanged$, { requireSync: true });
   readonly selectedAudioId = linkedSignal(() => this.selectedAudioDevice()?.deviceId ?? null);
   readonly isSwitching = signal(false);
-  /** Once for each switch, at its start. */
+  /** Emits when a switch begins: the list can close. */
   readonly dismiss$ = new Subject<void>();
 
   initialize(): void {
     this.devices.refreshAudioInputList();
   }
 
-  /** Fails when the microphone doesn't start; the one before is back then. */
+  /** Fails if the microphone doesn't start, after going back to the one before. */
   async onAudioInputSelected(device?: MediaDevice): Promise<void> {
     const previousId = this.selectedAudioId();
     if (!device || device.deviceId === previousId || this.isSwitching()) return;
@@ -52,7 +51,7 @@ export class AudioInputSelectionService {
     await this.hearOthersAgain();
   }
 
-  /** On some phones the sound of the others stops with the microphone. */
+  /** Restarts the others' sound, which on some phones stops with the microphone. */
   private async hearOthersAgain(): Promise<void> {
     if (this.controller.isAudioElementBound) await this.controller.bindAudioElement();
   }

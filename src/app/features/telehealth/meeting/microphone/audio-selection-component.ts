@@ -12,7 +12,7 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import type { MediaDevice } from '../../visits/telehealth-state';
 import { AudioInputSelectionService } from './audio-input-selection-service';
 
-/** The list of microphones. The choice shows for a moment before the list goes. */
+/** The list of microphones. Shows the choice for a moment before it closes. */
 @Component({
   selector: 'kpt-audio-selection',
   imports: [IonHeader, IonIcon, IonItem, IonLabel, IonToolbar, TranslatePipe],

@@ -8,7 +8,7 @@ import { clearAfter } from '../messages/clear-after';
 
 const selectedAudioInputDismissMs = 3000;
 
-/** Says for a moment which microphone the visit has changed to; the first one is no news. */
+/** Shows for a moment which microphone the visit has changed to, except for the first one. */
 @Component({
   selector: 'kpt-microphone-notice',
   host: { role: 'status' },

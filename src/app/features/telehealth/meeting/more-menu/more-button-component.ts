@@ -7,7 +7,7 @@ import { ellipsisHorizontal } from 'ionicons/icons';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
 
-/** Opens a sheet with the template that stands inside this element; the template gets a function that closes it. */
+/** Opens a sheet with this element's template, which gets a function that closes it. */
 @Component({
   selector: 'kpt-more-button',
   imports: [InlineOverlay, IonIcon, IonModal, NgTemplateOutlet, TranslatePipe],
@@ -41,7 +41,7 @@ import { MobileStatusMessagesService } from '../messages/mobile-status-messages-
       </ng-template>
     </ion-modal>
   `,
-  // By its class the sheet knows that a finger scrolls here before it moves the sheet.
+  // Ionic knows by this class that a swipe scrolls the content before it moves the sheet.
   styles: '.ion-content-scroll-host { overflow-y: auto; }',
 })
 export class MoreButtonComponent {

@@ -41,7 +41,7 @@ import { MoreMenu, type MoreMenuItem } from './more-menu';
   `,
 })
 export class MoreMenuComponent {
-  /** What was chosen lies elsewhere: the sheet has done its work. */
+  /** Emits when the chosen item has opened outside the sheet, which can close. */
   readonly done = output();
 
   protected readonly menu = inject(MoreMenu);

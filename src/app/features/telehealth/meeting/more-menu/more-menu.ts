@@ -13,12 +13,12 @@ export interface MoreMenuItem {
   readonly visible: boolean;
   readonly disabled: boolean;
   readonly cssClass?: string;
-  /** Something unread lies behind it. */
+  /** Whether something unread is behind the item. */
   readonly hasNews?: boolean;
   readonly handler: () => void;
 }
 
-/** What a patient can do in a visit besides speaking and being seen. */
+/** The items behind "More". */
 @Injectable()
 export class MoreMenu {
   private readonly layout = inject(MeetingLayout);
@@ -49,7 +49,7 @@ export class MoreMenu {
     },
   }));
 
-  /** It wakes when the effects' code has come. */
+  /** Disabled until the code for backgrounds has loaded. */
   private readonly backgroundEffectsMenuItem = computed<MoreMenuItem>(() => ({
     label: 'telehealth.BACKGROUND_EFFECTS',
     icon: image,
@@ -70,7 +70,6 @@ export class MoreMenu {
     },
   }));
 
-  /** In the order of the sheet. */
   readonly moreMenuItems = computed(() =>
     [
       this.chatMenuItem(),

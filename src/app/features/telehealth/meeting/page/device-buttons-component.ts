@@ -3,7 +3,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MeetingControls } from './meeting-controls';
 
-/** The buttons for one's own microphone and camera. */
 @Component({
   selector: 'kpt-device-buttons',
   imports: [IonIcon, TranslatePipe],

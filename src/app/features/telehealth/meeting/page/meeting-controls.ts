@@ -24,7 +24,7 @@ const inFrontOfOthers: readonly TelehealthSessionStatus[] = [
   TelehealthSessionStatus.Standby,
 ];
 
-/** The patient's microphone and camera: what switches them, and what switches them off by itself. */
+/** Switches microphone and camera for the patient and the provider, and off when the app is left. */
 @Injectable()
 export class MeetingControls {
   private readonly controller = inject(AudioVideoController);
@@ -57,7 +57,7 @@ export class MeetingControls {
       });
     merge(this.platform.pause.pipe(map(() => true)), this.platform.resume.pipe(map(() => false)))
       .pipe(
-        // Somebody may be let in while the app is put away.
+        // Watches the status, too: the provider may let the patient in while the app is in the background.
         switchMap((isAway) => (isAway ? this.store.select(TelehealthSelectors.status) : EMPTY)),
         takeUntilDestroyed(),
       )
@@ -89,7 +89,7 @@ export class MeetingControls {
     if (!preferences[PreferencesKeyEnum.UnmuteThemselves]) this.mute();
   }
 
-  /** Nobody is seen or heard without knowing it. Back in the app, the patient switches on again. */
+  /** Switches off, so that nobody is seen or heard unawares. The patient switches on again. */
   private controlCameraAndMicrophoneOnStateChange(): void {
     if (!inFrontOfOthers.includes(this.sessionStatus())) return;
     this.stopCamera();

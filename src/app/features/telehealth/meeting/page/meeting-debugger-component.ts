@@ -6,7 +6,7 @@ import { SignalStrengthMonitoringService } from '../../visits/signal-strength-mo
 
 const asText = (value: unknown = ''): string => (typeof value === 'string' ? value : JSON.stringify(value));
 
-/** For whoever looks into a problem during a visit: what the app has to say about it. Patients never see it. */
+/** Shows debugging messages during a visit. Patients never see it. */
 @Component({
   selector: 'kpt-meeting-debugger',
   template: `
@@ -34,7 +34,7 @@ export class MeetingDebuggerComponent {
   );
 }
 
-/** Which practices have it stands in the same record. */
+/** Leaves out which practices have this configuration. */
 function withoutPractices(name: string, value: unknown): unknown {
   return name === 'clientRids' || name === 'enableForEveryone' ? undefined : value;
 }

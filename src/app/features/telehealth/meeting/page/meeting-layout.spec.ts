@@ -26,7 +26,7 @@ it.each<[TelehealthLayouts, Action[], TelehealthLayouts, string]>([
   ['waiting-room', [sharing(true)], 'waiting-room', ''],
   ['sharing', [sharing(true), sharing(false)], 'speaker', 'all pictures'],
   ['sharing', [sharing(true), spotlight(true), spotlight(false)], 'sharing', 'all pictures,all pictures'],
-  // The provider's app says it again to everybody whenever somebody comes.
+  // The provider's app repeats the spotlight whenever somebody joins.
   ['sharing', [spotlight(true), sharing(true), spotlight(true)], 'sharing', 'all pictures,all pictures'],
   ['spotlight', [spotlight(true), sharing(true), sharing(false)], 'spotlight', 'all pictures,all pictures'],
 ])('from %s', (from, actions, to, received) => {

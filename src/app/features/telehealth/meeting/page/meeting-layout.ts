@@ -5,10 +5,10 @@ import { TelehealthLayouts } from '../../visits/telehealth-constants';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 
-/** Those that the patient chooses. The others come with what happens in the meeting. */
+/** The layouts that patients can choose. The others follow from what happens in the meeting. */
 const switchableLayouts: readonly TelehealthLayouts[] = [TelehealthLayouts.Gallery, TelehealthLayouts.Speaker];
 
-/** Which of its views the visit shows now: the one that the patient chose, unless the meeting asks for another. */
+/** Decides which layout the visit shows: the one that the patient chose, unless the meeting asks for another. */
 @Injectable()
 export class MeetingLayout {
   private readonly media = inject(MeetingMediaService);
@@ -34,7 +34,7 @@ export class MeetingLayout {
       .select(TelehealthSelectors.spotlight)
       .pipe(
         debounceTime(200),
-        // The provider's app says it again whenever somebody comes: what is shared meanwhile stays.
+        // The provider's app repeats the spotlight whenever somebody joins: what is shared stays.
         distinctUntilChanged(
           (one, other) => one.isSpotlight === other.isSpotlight && one.attendeeId === other.attendeeId,
         ),
@@ -60,12 +60,12 @@ export class MeetingLayout {
   show(layout: TelehealthLayouts): void {
     if (layout === this.shown()) return;
     this.shown.set(layout);
-    // The view that goes may have asked for a few pictures only; the next one says what it needs.
+    // Receives all pictures again: the last layout may have asked for a few. The gallery asks for its own.
     if (layout !== TelehealthLayouts.Gallery)
       this.media.videoPreferenceManager?.showAllAttendees().ensureOptimalPreferences();
   }
 
-  /** What everybody is to see comes before what the patient chose. */
+  /** Shows what is shared or in the spotlight, else the layout that the patient chose. */
   showChosen(): void {
     if (this.sharing().isActive) this.show(TelehealthLayouts.Sharing);
     else if (this.spotlight().isSpotlight) this.show(TelehealthLayouts.Spotlight);

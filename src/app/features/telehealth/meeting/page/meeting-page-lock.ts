@@ -5,7 +5,7 @@ import { Overlays } from '../../../../base/feedback/overlays';
 import { PageLockService } from '../../../../core/requests/page-lock-service';
 
 interface Answer {
-  /** Its key. */
+  /** A key of the dictionary. */
   readonly text: string;
   readonly role: string;
   readonly color: string;
@@ -13,7 +13,7 @@ interface Answer {
 
 interface Question extends AlertOptions {
   readonly answers?: readonly Answer[];
-  /** Takes the question back. */
+  /** Closes the question when aborted. */
   readonly signal?: AbortSignal;
 }
 
@@ -22,7 +22,7 @@ const yesOrNo: readonly Answer[] = [
   { text: 'telehealth.YES', role: 'yes', color: 'red' },
 ];
 
-/** Held while the patient is on the way in or is asked something: the controls rest, and nothing else begins. */
+/** Held while the patient joins or is asked something: the controls are disabled, and nothing else begins. */
 @Injectable()
 export class MeetingPageLock {
   private readonly pageLock = inject(PageLockService);
@@ -51,7 +51,7 @@ export class MeetingPageLock {
     });
   }
 
-  /** Any other role than those of the answers: the question was closed without one. */
+  /** The chosen answer's role. Any other role: the question was closed without an answer. */
   async ask(message: string, options: Question = {}): Promise<string | undefined> {
     const { answers = yesOrNo, signal, ...look } = options;
     const buttons = answers.map(({ text, role, color }) => ({

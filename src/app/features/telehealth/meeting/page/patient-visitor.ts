@@ -48,7 +48,7 @@ export class PatientVisitor extends Visitor {
     return true;
   }
 
-  /** Whoever created the visit on this phone has joined it with that. */
+  /** Whether the visit was created, and with that joined, on this phone. */
   isExpected(sessionId: string): boolean {
     return this.sessions.roomOf(sessionId) !== null;
   }
@@ -64,7 +64,7 @@ export class PatientVisitor extends Visitor {
     });
   }
 
-  /** The patient is in the meeting already: a report that nobody takes doesn't take them out of it. */
+  /** Never fails: the patient is in the meeting already, and stays there even if the practice can't be told. */
   reportStart({ sessionId, startTime, room: { meeting } }: JoinSessionResponse): Observable<unknown> {
     const start$ = this.sessions.meetingStartedEvent({
       sessionId,
@@ -90,7 +90,7 @@ export class PatientVisitor extends Visitor {
     return this.sessions.navigateAwayTelehealthInAppAndResetState(!hadTrouble);
   }
 
-  /** At home, where the patient has time for it. The visit's page is gone by then. */
+  /** Asks on the home page how the visit went. The visit's own page is gone by then. */
   getFeedback(sessionId: string): void {
     const { Telehealth } = FeedbackTypeEnum;
     this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe();

@@ -19,7 +19,7 @@ import { TelehealthSessionStatus } from '../../visits/telehealth-session-status'
 })
 export class SessionEndedComponent {
   readonly sessionStatus = input.required<TelehealthSessionStatus>();
-  /** The meeting library's own word, if it had one. */
+  /** The meeting library's reason, if it had one. */
   readonly chimeStatus = input<MeetingSessionStatusCode>();
 
   protected readonly overlay = inject(IonModalToken);

@@ -46,7 +46,7 @@ function whoVisits(): Visitor {
   return inject<Visitor>(isGuest ? GuestVisitor : PatientVisitor);
 }
 
-/** One visit on this device, from its address to the way home. The meeting page inside shows it. */
+/** Runs one visit on this phone, from its address to the return home. `TelehealthMeetingPage` shows it. */
 @Component({
   selector: 'kpt-telehealth',
   host: { class: 'ion-page' },
@@ -90,13 +90,13 @@ export class TelehealthComponent implements OnInit {
     this.destroyRef.onDestroy(() => {
       this.releasePhone();
       void this.end.disconnect();
-      this.whiteboard.deactivate(); // the next visit may be with others
-      clearMeetingEvents(); // the meeting has told of its end only now
+      this.whiteboard.deactivate(); // drops the drawings: the next visit may be with others
+      clearMeetingEvents(); // the meeting reports its end only after `disconnect`
     });
   }
 
   ngOnInit(): void {
-    // Until the patient is in. The screen stays on: whoever finds the phone after an hour must not find the session.
+    // Gives the patient an hour to get in before the sign-out: the screen stays on, and others may find the phone.
     this.idle.pause();
     void this.light?.keepAwake();
     this.messages.configure({ ishost: false });
@@ -107,12 +107,11 @@ export class TelehealthComponent implements OnInit {
     this.prepareVisit();
   }
 
-  /** Ionic calls it when the next page has come. */
   ionViewDidLeave(): void {
     void this.screen?.lock({ orientation: 'portrait' });
     this.end.isPageLeft = true;
     if (this.end.isAgreed) this.store.dispatch(TelehealthActions.LEAVE_MEETING());
-    this.store.dispatch(TelehealthActions.INIT_MEETING()); // else nobody would hear of the next visit
+    this.store.dispatch(TelehealthActions.INIT_MEETING()); // only in this state the next visit is announced
   }
 
   private followStatus(): void {
@@ -130,7 +129,7 @@ export class TelehealthComponent implements OnInit {
       .subscribe(() => {
         this.sessions.knownSessionId = this.sessionId;
       });
-    // A visit ends once, whatever the meeting and the hub still say about it.
+    // Ends the visit once, though the meeting and the hub may both report its end.
     this.status$
       .pipe(
         pairwise(),
@@ -139,19 +138,19 @@ export class TelehealthComponent implements OnInit {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(([before]) => {
-        this.releasePhone(); // the page may stay for long
+        this.releasePhone(); // now, since the page may stay for long
         void this.end.endMeeting(this.sessionId, this.activeSession(), before);
       });
   }
 
-  /** It may sleep, and doesn't say any more that a visit runs. */
+  /** Lets the phone sleep, and removes the notification that a visit runs. */
   private releasePhone(): void {
     void this.light?.allowSleep();
     this.backgroundMode.disable().subscribe();
   }
 
   private followHub(): void {
-    const openLine$ = defer(this.openLine).pipe(retryLine()); // meanwhile the visit goes on without news
+    const openLine$ = defer(this.openLine).pipe(retryLine()); // the visit goes on without the hub meanwhile
     const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
@@ -165,10 +164,10 @@ export class TelehealthComponent implements OnInit {
     });
   }
 
-  /** The hub refuses an old token, but doesn't renew it: any question to the practice does, and the next try works. */
+  /** Connects to the hub, which refuses an old token. Any request to the practice renews the token for the next try. */
   private readonly openLine = () =>
     this.hub.openConnection().catch((failure: unknown) => {
-      this.visitor.readSession(this.sessionId).subscribe({ error: () => undefined }); // nobody waits
+      this.visitor.readSession(this.sessionId).subscribe({ error: () => undefined }); // only for the token
       throw failure;
     });
 
@@ -179,12 +178,12 @@ export class TelehealthComponent implements OnInit {
           this.logger.warn('Error preparing Telehealth session again', failure);
         },
       }),
-      retryLine(), // nothing else would ask again
+      retryLine(), // nothing else would try again
     );
     const preparations$ = this.news.mayHaveChanged$(this.sessionId).pipe(
       map(() => again$),
       startWith(this.preparation.prepare(this.sessionId)),
-      exhaustAll(), // whoever is preparing already needn't begin again
+      exhaustAll(), // ignores news while a preparation runs
     );
     this.duringVisit(preparations$).subscribe({
       error: (failure: unknown) => {

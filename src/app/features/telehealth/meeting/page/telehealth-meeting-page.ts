@@ -58,22 +58,22 @@ import { Visitor } from './visitor';
 import { WayIn } from './way-in';
 
 const noticeMs = 3000;
-/** The patient's own picture stands in the corner of these. */
+/** The layouts with the patient's own picture in a corner. */
 const layoutsWithSelf: readonly TelehealthLayouts[] = [
   TelehealthLayouts.Speaker,
   TelehealthLayouts.Spotlight,
   TelehealthLayouts.Sharing,
 ];
 
-/** What a patient sees and touches in a visit: the way in, the waiting room, the meeting. Its end is the host's. */
+/** The page of a visit: joining, the waiting room, the meeting. `TelehealthComponent` around it ends the visit. */
 @Component({
   selector: 'kpt-telehealth-meeting-page',
   host: { class: 'ion-page visit' },
-  // The bar lies over the picture, and over a board that people draw on.
+  // Lets touches through the bar to what is below, except on its button.
   styles: '#visit-bar { pointer-events: none; } #visit-view { pointer-events: auto; }',
   templateUrl: './telehealth-meeting-page.html',
   styleUrl: './telehealth-meeting-page.css',
-  encapsulation: ViewEncapsulation.None, // also for its sheets and menus, which stand outside
+  encapsulation: ViewEncapsulation.None, // the styles also hold for sheets and menus outside the page
   providers: [
     AudioButtonSwitch,
     MeetingChat,
@@ -132,7 +132,7 @@ export class TelehealthMeetingPage implements OnInit {
   private readonly lock = inject(MeetingPageLock);
   private readonly whiteboard = inject(WhiteboardTelehealthService);
   private readonly end = inject(VisitEnd);
-  /** One, however often somebody asks to leave. */
+  /** The open question whether to leave. */
   private question: Promise<string | undefined> | undefined;
 
   readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
@@ -149,7 +149,7 @@ export class TelehealthMeetingPage implements OnInit {
   protected readonly leaveIcon = exitOutline;
   protected readonly transcriptionInProgressIcon = ellipse;
   protected readonly chatIcon = chatbubbleEllipsesOutline;
-  /** Then a tap draws, and the controls stay. */
+  /** Whether a tap draws instead of hiding the controls. */
   private readonly isDrawing = computed(
     () =>
       this.layout.layoutMode() === TelehealthLayouts.Sharing &&
@@ -187,7 +187,7 @@ export class TelehealthMeetingPage implements OnInit {
     void this.start();
   }
 
-  // The way in
+  // Joining
 
   private async start(): Promise<void> {
     await firstValueFrom(this.lock.during(this.joinTiming.initialize()));
@@ -195,7 +195,7 @@ export class TelehealthMeetingPage implements OnInit {
     else this.end.giveUp(this.sessionId);
   }
 
-  /** False when the practice can't tell whether the provider is there. Until it does, nobody knows which way leads in. */
+  /** Opens the waiting room if the provider isn't there yet. False if the practice can't tell. */
   private async setInitialValues(): Promise<boolean> {
     try {
       const answer$ = this.visitor.isProviderStarted(this.sessionId);
@@ -244,7 +244,7 @@ export class TelehealthMeetingPage implements OnInit {
     this.connectToSession();
   }
 
-  /** Into a running visit the provider lets the patient in; who comes first, or has opened it, needn't ask. */
+  /** Joins, or first asks the provider of a running visit. A patient who has created the visit needn't ask. */
   private connectToSession(): void {
     const isExpected = this.layout.isWaitingRoom() || this.visitor.isExpected(this.sessionId);
     if (isExpected) this.processJoiningSession();
@@ -277,7 +277,7 @@ export class TelehealthMeetingPage implements OnInit {
       this.askToWait();
       this.onWaitRoomChanged();
     } else {
-      // In a browser the camera goes on behind another tab.
+      // Only the app turns the camera off when the patient leaves it, a browser doesn't.
       const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
       this.messages.setWarningMessage(this.text(notice), false, noticeMs);
       this.layout.showChosen();
@@ -288,13 +288,13 @@ export class TelehealthMeetingPage implements OnInit {
     this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
   }
 
-  /** The provider may start before the patient is connected, or after. */
+  /** Ends the wait once the patient is connected and the provider has started, in any order. */
   private onWaitRoomChanged(): void {
     const isConnected = this.sessionStatus() === TelehealthSessionStatus.Started;
     if (!isConnected || !this.waitRoom().providerStarted || this.controller.isAudioElementBound) return;
     void this.controller.bindAudioElement();
     this.messages.clearWarningMessage();
-    // The spotlight may have opened the room already, still without a sound.
+    // Not if the spotlight has replaced the waiting room already.
     if (this.layout.isWaitingRoom()) this.layout.showChosen();
   }
 
@@ -323,22 +323,22 @@ export class TelehealthMeetingPage implements OnInit {
     if (sessionReady) this.timeout.scheduleToEndWaitingRoomAutomatically(this.layout.isWaitingRoom);
   }
 
-  /** Who waits always sees the way out. */
+  /** The controls stay while the patient waits or draws. */
   protected toggleShowMenuBar(): void {
     const areControlsNeeded = this.isInformationShown() || this.layout.isWaitingRoom() || this.isDrawing();
     if (!areControlsNeeded) this.showMenuBar.update((isShown) => !isShown);
   }
 
-  // The way out
+  // Leaving
 
-  /** Also while the patient waits: it ends a join that is under way. */
+  /** Also ends a join that is under way. */
   protected readonly leaveSession = exclusive(async () => {
     if (!(await this.askToLeave())) return;
     this.messages.showDefaultLoadingPage();
     this.processLeaving();
   });
 
-  /** For every other way to another page: the browser's Back, a link. Who has been signed out isn't asked. */
+  /** Asks before a link or the browser's Back leads out of the visit, unless it is over or the patient signed out. */
   async mayBeLeft(): Promise<boolean> {
     const signedIn$ = this.auth.currentUserLogOnState$().pipe(map((state) => state === 'signedIn'));
     if (this.isVisitOver() || !(await firstValueFrom(signedIn$))) return true;
@@ -352,19 +352,19 @@ export class TelehealthMeetingPage implements OnInit {
       this.question = undefined;
     });
     if ((await this.question) === 'yes') return true;
-    // The visit may have become ready meanwhile.
+    // The visit may have become ready while the question was open.
     this.enterWhenPrepared();
     void this.presentResumeConfirmation();
     return false;
   }
 
-  /** Nobody has seen the guest yet. */
+  /** Asks nothing: nobody has seen the guest yet. */
   protected onClickToLeaveImmediately(): void {
     this.messages.showDefaultLoadingPage();
     this.processLeaving();
   }
 
-  /** After a start of the app in the middle of a visit, once the host has found that it still runs. */
+  /** Asks whether to rejoin a visit in which the app was closed, once the visit is known to run still. */
   private async presentResumeConfirmation(): Promise<void> {
     const isRunning = meetingEventSubject.value?.eventName === MeetingEventName.resumeSession;
     if (!isRunning || this.sessionStatus() !== TelehealthSessionStatus.Resuming || this.lock.isHeld) return;
@@ -378,7 +378,7 @@ export class TelehealthMeetingPage implements OnInit {
     }
   }
 
-  /** The host takes the patient home. */
+  /** `VisitEnd` then takes the patient home. */
   private processLeaving(): void {
     this.store.dispatch(TelehealthActions.LEAVE_MEETING());
   }

@@ -3,7 +3,7 @@ import { filter, type MonoTypeOperatorFunction, takeUntil } from 'rxjs';
 import { statusMeanings } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, type TelehealthStoreState } from '../../visits/telehealth-store';
 
-/** For what takes time in a visit: an answer that comes after the end must not bring it back. */
+/** Ends a stream with the visit: an answer that comes later must not bring the visit back. */
 export function untilVisitEnds<T>(store: Store<TelehealthStoreState>): MonoTypeOperatorFunction<T> {
   const end$ = store.select(TelehealthSelectors.status).pipe(filter((status) => statusMeanings[status].endsVisit));
   return takeUntil(end$);

@@ -11,7 +11,7 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 const toGallery = { layout: TelehealthLayouts.Gallery, text: 'telehealth.GALLERY_VIEW', icon: gridOutline };
 const toSpeaker = { layout: TelehealthLayouts.Speaker, text: 'telehealth.SPEAKER_VIEW', icon: personOutline };
 
-/** How the patient wants to see the visit. Its popover closes with the choice. */
+/** Lets the patient choose a layout, and hide their own picture. */
 @Component({
   selector: 'kpt-view-menu',
   imports: [IonIcon, IonItem, IonLabel, TranslatePipe],

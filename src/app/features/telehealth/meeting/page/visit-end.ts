@@ -19,9 +19,9 @@ import { SessionEndedComponent } from './session-ended-component';
 import { VisitNews } from './visit-news';
 import { Visitor } from './visitor';
 
-/** Without the popup the page itself has said why: that takes a moment to read. */
+/** How long the page shows why the visit ended, if no popup says it. */
 const readingMs = 3000;
-/** The practice notices by itself that a patient has gone, a little later. */
+/** How long leaving waits for the practice, which notices by itself a little later. */
 const unnoticedMs = 3000;
 
 const statusesWithPopup: readonly TelehealthSessionStatus[] = [
@@ -46,22 +46,22 @@ export class VisitEnd {
   private readonly logger = inject(AppLogger);
   private disconnected = false;
   private readonly over = new AbortController();
-  /** Takes back what is asked about this visit, also a question that is only just opening. */
+  /** Aborted when the visit ends: closes all questions about it, even those still opening. */
   readonly signal = this.over.signal;
-  /** The patient has agreed to leave the visit for another page than home. */
+  /** Whether the patient has agreed to leave the visit for another page than home. */
   isAgreed = false;
-  /** The patient is there already, or on any other page. */
+  /** Whether another page is on the screen already. */
   isPageLeft = false;
 
-  /** When the way in fails. Whoever has left meanwhile hears nothing of it, nor does their next visit. */
+  /** Ends a visit that can't be joined, unless the patient has left it and may be in another. */
   giveUp(sessionId: string): void {
     if (this.disconnected) return;
-    // A mailed link names no visit: home tells of the one that runs.
+    // A mailed link may name no visit. That is no failure: home shows the one that runs.
     if (sessionId) this.messages.showUnableToConnect();
     this.store.dispatch(TelehealthActions.LEAVE_MEETING());
   }
 
-  /** Who leaves before the visit was prepared isn't asked how it went. */
+  /** Disconnects, says why, leads home, and asks how the visit went if it had begun. */
   async endMeeting(
     sessionId: string,
     { status, chimeStatus }: TelehealthActiveSession,
@@ -95,7 +95,7 @@ export class VisitEnd {
     clearMeetingEvents();
   }
 
-  /** Lets home announce the visit when the provider comes back into it while the patient is still on this page. */
+  /** Lets home announce the visit again if its provider comes back while this page is still open. */
   private followProvider(sessionId: string): void {
     this.news
       .starts$(sessionId)
@@ -106,7 +106,7 @@ export class VisitEnd {
   }
 
   private async tellPractice(sessionId: string, chimeStatus: number | undefined): Promise<void> {
-    // Who has joined on another device hasn't left.
+    // A patient who has joined on another device hasn't left.
     const isElsewhere = chimeStatus === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice;
     const isLineWeak = this.signalStrength.getCurrentSignalStrength().status === 'warning';
     const noticed = wait(unnoticedMs);
@@ -115,12 +115,12 @@ export class VisitEnd {
   }
 
   private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
-    // Many put the phone down now: whoever finds it must not find the session.
+    // Signs out after inactivity even here: others may find the phone.
     this.idle.forceIdle = true;
     this.idle.start();
     try {
       await this.overlays.presentNotice(
-        () => Promise.resolve(SessionEndedComponent), // it came with the visit: by now a new version may have other files
+        () => Promise.resolve(SessionEndedComponent), // loaded with the visit: after an update its file may be gone
         { sessionStatus, chimeStatus },
         { keyboardClose: false, animated: false },
       );
@@ -131,7 +131,7 @@ export class VisitEnd {
   }
 
   private async untilReasonIsRead(): Promise<void> {
-    await Promise.resolve(); // the page and the meeting say it in the same turn
+    await Promise.resolve(); // lets the page and the meeting set the reason first
     if (this.messages.infoMessage()?.trim()) await wait(readingMs);
   }
 }

@@ -8,20 +8,20 @@ import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-r
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
-/** What the hub tells about one visit, while somebody listens. */
+/** What the hub tells about one visit. */
 @Injectable({ providedIn: 'root' })
 export class VisitNews {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly store = inject(TelehealthStore);
   private readonly status = this.store.selectSignal(TelehealthSelectors.status);
-  /** On a slow line the provider's answer comes before the practice has confirmed the request, also to who comes back. */
+  /** Emits once the practice has confirmed the request to join: the provider's answer may come before that. */
   private readonly whenWaiting$ = this.store.select(TelehealthSelectors.status).pipe(
     takeWhile((status) => statusMeanings[status].isAtDoor || status === TelehealthSessionStatus.Resuming),
     filter((status) => status === TelehealthSessionStatus.WaitingForApproval),
     take(1),
   );
 
-  /** What it changes in the visit. */
+  /** The hub's news, as actions for the store. */
   changes$(sessionId: string): Observable<Action> {
     return merge(
       this.hear(sessionId, TelehealthHubEvent.TelehealthSessionEnded).pipe(
@@ -41,14 +41,14 @@ export class VisitNews {
     );
   }
 
-  /** There may be another session behind the same visit now, or the provider's answer came while there was no line. */
+  /** Emits when the visit may have been started anew, or the provider's answer been missed. */
   mayHaveChanged$(sessionId: string): Observable<unknown> {
     return merge(this.starts$(sessionId), this.hub.reconnected$).pipe(
       filter(() => statusMeanings[this.status()].isAtDoor),
     );
   }
 
-  /** The provider starts the visit, or comes back into it. */
+  /** Emits when the provider starts the visit, or comes back into it. */
   starts$(sessionId: string): Observable<unknown> {
     return this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted);
   }

@@ -43,7 +43,7 @@ export class VisitPreparation {
   private readonly store = inject(TelehealthStore);
   private readonly activeSession = this.store.selectSignal(TelehealthSelectors.activeSession);
 
-  /** Fails only when nobody can tell anything about the visit: it goes on without what else is missing. */
+  /** Fails only if the visit can't be read. Whatever else is missing, the visit goes on without it. */
   prepare(sessionId: string): Observable<unknown> {
     return this.takeOverLog().pipe(
       switchMap(() => this.useFlags()),
@@ -63,7 +63,7 @@ export class VisitPreparation {
     );
   }
 
-  /** The meeting page takes it from there. Who has been let in before the practice answers is left alone. */
+  /** Reads the visit, so that the meeting page can join, unless the provider has let the patient in already. */
   initializeTelehealth(sessionId: string): Observable<unknown> {
     return this.visitor.readSession(sessionId).pipe(
       filter(() => statusMeanings[this.activeSession().status].isAtDoor),
@@ -96,7 +96,7 @@ export class VisitPreparation {
       tap(([useNoiseSuppression, enableEchoReduction, enableRunInBackground, useVP9]) => {
         this.media.init(useNoiseSuppression);
         this.voiceFocus.initialize(useNoiseSuppression, enableEchoReduction);
-        void this.videoFilter.initialize(); // no visit waits for it
+        void this.videoFilter.initialize(); // the visit doesn't wait for it
         this.backgroundMode.initialize(enableRunInBackground);
         this.codecs.initialize(useVP9);
       }),
@@ -125,7 +125,7 @@ export class VisitPreparation {
     );
   }
 
-  /** The one of the patient's last visit. */
+  /** Brings back the background of the last visit. */
   private restoreBackground(): Observable<unknown> {
     return this.storage.get(StorageHelper.BackgroundEffectKey).pipe(
       tap((stored) => {
@@ -148,7 +148,7 @@ export class VisitPreparation {
     );
   }
 
-  /** Asks the patient only when the visit is still running. */
+  /** Lets the meeting page ask whether to rejoin, if the visit still runs. */
   private startResumingProcess(sessionId: string): Observable<unknown> {
     const saved = this.activeSession();
     return this.statePersist.cleanupStorage().pipe(

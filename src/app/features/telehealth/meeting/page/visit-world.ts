@@ -43,9 +43,8 @@ const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 /** Everything around a visit in unit specs: the practice, the meeting, the phone, and the person who holds it. */
 export class VisitWorld {
-  /** What the app did, in order. */
   did: string[] = [];
-  /** To every question. */
+  /** The answer to every question. */
   answer = 'yes';
   isProviderThere = true;
   isGuest = false;
@@ -55,7 +54,7 @@ export class VisitWorld {
   readonly resume = new Subject<void>();
   private readonly heard = new Map<string, HubCallback>();
   private page: HTMLElement | undefined;
-  /** Takes the visit's page away, as the way home does. */
+  /** Removes the visit's page, as going home does. */
   closePage: () => void = nothing;
 
   private readonly note = (what: string) => {
@@ -200,7 +199,7 @@ export class VisitWorld {
     await wait(1000);
   }
 
-  /** In the meeting, with the provider, and nothing noted yet. */
+  /** Joins a meeting in which the provider is, and empties `did`. */
   async join(): Promise<void> {
     this.sessions.room$.next(room);
     await this.enter();

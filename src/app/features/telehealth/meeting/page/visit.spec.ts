@@ -291,7 +291,7 @@ describe('the waiting room', () => {
   });
 
   it('is heard as well as seen when the spotlight comes first', async () => {
-    const warnings = vi.spyOn(console, 'warn').mockReturnValue(); // nothing has a size here, and the toast misses it
+    const warnings = vi.spyOn(console, 'warn').mockReturnValue(); // the toast warns that nothing has a size here
     await world.enter();
     world.send(TH.SPOTLIGHT_MODIFIED({ attendeeId: 'provider', isSpotlight: true }));
     await wait(500);

@@ -4,38 +4,38 @@ import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import type { TelehealthActiveSession } from '../../visits/telehealth-state';
 import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
 
-/** What the practice tells of a visit, and what the app adds to it for the time of the visit. */
+/** What the practice tells of a visit, and what the app adds while the visit lasts. */
 export type VisitRecord = Pick<PatientSessionInfo, 'id' | 'status'> & Omit<Partial<TelehealthActiveSession>, 'status'>;
 
-/** Whoever holds this phone in a visit. Patients and guests differ in this, and in nothing else. */
+/** The person in the visit, with all that differs between patients and guests. */
 export abstract class Visitor {
-  /** Tells one person from the next one on the same phone. */
+  /** Differs for each person who uses this phone. */
   abstract readonly id$: Observable<string>;
-  /** Sees the preview before asking to be let in. */
+  /** Whether there is a preview before the request to join. */
   abstract readonly hasPreview: boolean;
 
-  /** Fails when there is no such visit for this person. */
+  /** Fails if this person has no such visit. */
   abstract readSession(sessionId: string): Observable<VisitRecord>;
   abstract sendEvents(sessionId: string): void;
   abstract prepareConsent(consent: TranscriptionConsentService): void;
 
-  // The way in
+  // Joining
 
-  /** Whoever comes before the provider has started waits in the waiting room. */
+  /** While false, this person waits in the waiting room. */
   abstract isProviderStarted(sessionId: string): Observable<boolean>;
-  /** False while something is missing that the provider wants to know first. */
+  /** False while the provider has to know something first: a guest's name. */
   abstract isReady(): boolean;
-  /** True for who needn't ask the provider. */
+  /** Whether this person may join without asking the provider. */
   abstract isExpected(sessionId: string): boolean;
   abstract sendRequestJoinSession(sessionId: string): Observable<unknown>;
   abstract joinSession(sessionId: string): Observable<JoinSessionResponse>;
   abstract reportStart(answer: JoinSessionResponse): Observable<unknown>;
 
-  // The way out
+  // Leaving
 
   /** Never fails. */
   abstract leaveSession(sessionId: string): Observable<unknown>;
-  /** After a trouble at the end everybody is signed out. */
+  /** Leads home, or signs out: guests always, patients after a failure. */
   abstract goAway(hadTrouble: boolean): Promise<void>;
   abstract getFeedback(sessionId: string): void;
 }

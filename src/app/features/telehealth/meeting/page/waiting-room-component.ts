@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What a patient sees who came before the provider. */
+/** Shown to patients who come before the provider. */
 @Component({
   selector: 'kpt-waiting-room',
   imports: [TranslatePipe],

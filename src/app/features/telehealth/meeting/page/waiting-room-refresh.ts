@@ -17,7 +17,7 @@ export class WaitingRoomRefresh {
   private readonly store = inject(TelehealthStore);
   private readonly logger = inject(AppLogger);
 
-  /** At once, and then every few minutes and after each time without a line, until the provider has started. */
+  /** Asks at once, then every few minutes and after each lost connection, until the provider has started. */
   setupInitWaitRoomChat(sessionId: string): Observable<unknown> {
     const providerStarted$ = this.store
       .select(TelehealthSelectors.waitRoom)
@@ -29,7 +29,7 @@ export class WaitingRoomRefresh {
     );
   }
 
-  /** Only ever says yes: what the hub has told meanwhile stays. */
+  /** Takes over only "yes": the hub may have told it meanwhile. */
   private refresh(sessionId: string): Observable<unknown> {
     return defer(() =>
       forkJoin([
@@ -48,7 +48,7 @@ export class WaitingRoomRefresh {
           this.logger.warn('Error refreshing the waiting room', failure);
         },
       }),
-      retryLine(), // else a provider who has come would wait for minutes
+      retryLine(), // the next regular question comes only after minutes
     );
   }
 }

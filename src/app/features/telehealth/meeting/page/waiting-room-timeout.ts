@@ -28,7 +28,7 @@ export class WaitingRoomTimeout {
       return;
     }
     this.scheduledWaitingRoomTimeout.set(true);
-    // Whoever comes back to a phone that has slept hasn't heard of the start.
+    // Asks once more: a phone that was asleep may have missed the provider's start.
     const providerStarted$ = defer(() => (isStillWaiting() ? this.sessions.isProviderStarted(id) : of(true))).pipe(
       retryEvent(),
       catchError(() => of(false)),

@@ -10,7 +10,7 @@ import { MeetingPageLock } from './meeting-page-lock';
 import { untilVisitEnds } from './until-visit-ends';
 import { Visitor } from './visitor';
 
-/** From the door into the meeting. Each way ends without a value when the visit ends first. */
+/** Asks to join, and joins. Both streams end without a value if the visit ends first. */
 @Injectable()
 export class WayIn {
   private readonly visitor = inject(Visitor);
@@ -21,19 +21,19 @@ export class WayIn {
   private readonly store = inject(TelehealthStore);
   private readonly room = this.store.selectSignal(TelehealthSelectors.activeSession);
 
-  /** The hub tells the provider's answer. */
+  /** Asks the provider, whose answer comes from the hub. */
   showRequestToJoin(): Observable<unknown> {
     const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(
       retryEvent(),
       tap(() => {
         this.informAboutProvider('WAITING_FOR');
-        this.store.dispatch(TelehealthActions.WAITING()); // last: the provider's answer may be there already
+        this.store.dispatch(TelehealthActions.WAITING()); // last, since the provider's answer may be there already
       }),
     );
     return this.lock.during(request$.pipe(untilVisitEnds(this.store)));
   }
 
-  /** Who comes from the waiting room is in the meeting, too, but hears nobody until the provider has started. */
+  /** Joins the meeting. A patient from the waiting room hears nobody until the provider has started. */
   processJoiningSession(isWaitingRoom: boolean): Observable<unknown> {
     const join$ = defer(() => {
       this.messages.clearAllMessages();

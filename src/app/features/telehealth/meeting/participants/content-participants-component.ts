@@ -52,7 +52,7 @@ export class ContentParticipantsComponent {
   readonly back = output();
 
   private readonly participants = inject(TelehealthStore).selectSignal(TelehealthSelectors.participants);
-  /** The patient stands apart from the rest. */
+  /** The patient alone, then all others, providers first. */
   protected readonly groups = computed(() => {
     const { data } = this.participants();
     const providers = data.filter(({ type }) => type === 'Provider');

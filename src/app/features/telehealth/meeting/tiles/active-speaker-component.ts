@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
-/** Says who speaks while their picture may not be on the screen. */
+/** Names the speaker, whose picture may not be on the screen. */
 @Component({
   selector: 'kpt-active-speaker',
   imports: [TranslatePipe],

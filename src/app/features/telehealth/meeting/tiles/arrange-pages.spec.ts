@@ -1,13 +1,13 @@
 import { arrangePages, type GalleryPages } from './arrange-pages';
 
-/** One letter for each person, pages apart: "MABCDE F". M is the patient. */
+/** Reads pages like "MABCDE F": one letter for each person, M for the patient. */
 const read = (text: string): GalleryPages =>
   text ? text.split(' ').map((page) => Array.from(page, (id) => (id === 'M' ? 'self-preview' : id))) : [];
 const write = (pages: GalleryPages) =>
   pages.map((page) => page.map((id) => (id === 'self-preview' ? 'M' : id)).join('')).join(' ');
 
 it.each([
-  // before, who is there, hides themselves, after
+  // title, pages before, people, whether the patient hides, pages after
   ['the first ones come', '', 'MAB', false, 'MAB'],
   ['nobody is known yet', 'MA', '', false, 'MA'],
   ['a page is full', 'MABCDE', 'MABCDEF', false, 'MABCDE F'],

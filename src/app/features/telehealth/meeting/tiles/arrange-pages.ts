@@ -3,13 +3,13 @@ import type { TelehealthParticipant } from '../../visits/telehealth-state';
 /** Whose picture stands where: the attendee ids of each page. */
 export type GalleryPages = readonly (readonly string[])[];
 
-/** The patient's own picture comes from the camera, not from the meeting. */
+/** Stands for the patient, whose picture comes from the camera, not from the meeting. */
 export const selfPreview = 'self-preview';
 export const maxItemPerPage = 6;
 
 /**
- * The pages after somebody came, left or hid themselves. Everybody else stays in their place: the very last one fills a
- * gap, and whom the patient pushes off the first page goes to the end.
+ * The pages after somebody came or left, or the patient's own picture was hidden or shown. The very last person fills a
+ * gap; the patient's picture pushes one person from the first page to the end.
  */
 export function arrangePages(
   pages: GalleryPages,

@@ -59,7 +59,7 @@ export class GalleryModeComponent {
     computation: ({ people, hideSelf }, previous?: { readonly value: GalleryPages }) =>
       arrangePages(previous?.value ?? [], people, hideSelf),
   });
-  /** The page that was on the screen may be gone. */
+  /** The last page if the shown one is gone. */
   protected readonly shownIndex = computed(() => Math.max(0, Math.min(this.activeIndex(), this.pages().length - 1)));
   protected readonly speakingAttendeeId = computed(() => {
     const [speaker] = this.activeSpeaker().attendeeIds;
@@ -73,7 +73,7 @@ export class GalleryModeComponent {
     });
   }
 
-  /** A page counts once more than half of it is there. */
+  /** A page is the shown one once more than half of it is on the screen. */
   protected followScroll(): void {
     const { scrollLeft, clientWidth } = this.scroller().nativeElement;
     this.activeIndex.set(Math.round(scrollLeft / clientWidth));

@@ -4,8 +4,8 @@ import { TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
 /**
- * Puts a shared screen's video where the sharing view has its tile, without that tile.
- * A video tile of the meeting has one element only: binding it here takes the picture out of the view.
+ * Shows a shared screen in an element of its own, in place of the sharing view's tile. The meeting library binds a
+ * video to one element only, so the tile would lose its picture.
  */
 @Injectable({ providedIn: 'root' })
 export class ScreenShareViewService {

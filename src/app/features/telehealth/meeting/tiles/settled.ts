@@ -4,7 +4,7 @@ import { debounceTime } from 'rxjs';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 
-/** A part of the visit as it is after 200 ms of quiet: who comes, goes and speaks changes in bursts. */
+/** A part of the visit's state, updated after 200 ms without a change: people and speakers change in bursts. */
 export function settled<T>(selector: (state: { telehealth: TelehealthState }) => T): Signal<T> {
   const store = inject(TelehealthStore);
   return toSignal(store.select(selector).pipe(debounceTime(200)), { initialValue: store.selectSignal(selector)() });

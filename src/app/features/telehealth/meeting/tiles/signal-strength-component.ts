@@ -7,7 +7,7 @@ import { SignalStrengthMonitoringService } from '../../visits/signal-strength-mo
 @Component({
   selector: 'kpt-signal-strength',
   imports: [TranslatePipe],
-  // The order of the bars is that in which they go out: the shortest stays the longest.
+  // The style sheet counts the bars: the second goes out first, the last one last.
   template: `
     @let status = strength().status;
     <svg

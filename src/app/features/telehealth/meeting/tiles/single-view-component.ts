@@ -44,7 +44,7 @@ export class SingleViewComponent {
   /** A class for the name below the picture. */
   // eslint-disable-next-line @angular-eslint/no-input-rename -- stands in templates like the class that it is
   readonly textPosition = input('', { alias: 'text-position' });
-  /** The reconnecting banner keeps clear of the top of the screen. */
+  /** Keeps the word "reconnecting" clear of the top of the screen. */
   readonly paddingTop = input(false, { transform: booleanAttribute });
 
   private readonly media = inject(MeetingMediaService);
@@ -66,7 +66,7 @@ export class SingleViewComponent {
   protected readonly isLocal = computed(() => this.attendeeId() === 'self-preview');
   protected readonly participant = computed(() => (this.isLocal() ? this.findMe() : this.findParticipant()));
   protected readonly hasPicture = signal(false);
-  /** Whether the picture has arrived. Only the debugger asks. */
+  /** Whether the picture has arrived. Followed only for debugging. */
   protected readonly status = signal<'unknown' | 'ready' | 'notready'>('unknown');
 
   private readonly isOff = computed(() => this.paused() || statusMeanings[this.sessionStatus()].endsVisit);
@@ -94,7 +94,7 @@ export class SingleViewComponent {
     return this.participants().data.find(({ attendeeId }) => attendeeId === this.attendeeId());
   }
 
-  /** Before the meeting nobody is in the list. */
+  /** The list of participants is empty before the meeting. */
   private findMe(): Pick<TelehealthParticipant, 'name' | 'isLocal' | 'isMuted' | 'isReconnecting'> {
     const name = this.translate.instant('telehealth.ME') as string;
     return this.participants().data.find(({ isLocal }) => isLocal) ?? { name, isLocal: true, isMuted: false };
@@ -106,7 +106,7 @@ export class SingleViewComponent {
     this.shownAttendeeId = attendeeId;
     if (isSomebodyElse || this.isOff() || this.tileId() === undefined) this.show(null, container);
     if (!attendeeId || this.isOff() || this.tileId() === undefined) return;
-    if (this.isPausedByMeeting()) return; // the last picture stays until the line is better
+    if (this.isPausedByMeeting()) return; // the last picture stays until the connection is better
     untracked(() => {
       this.media.connectRemoteGuestUser(this.identity, attendeeId, container);
       this.media.startVideoStream(this.identity, isSomebodyElse).subscribe((video) => {
@@ -116,7 +116,7 @@ export class SingleViewComponent {
   }
 
   private showOwnCamera(container: HTMLElement): void {
-    this.backgroundEffect(); // another one is another picture
+    this.backgroundEffect(); // read, so that a change runs this again
     const camera = this.camera();
     if (!this.isCameraOn() || this.isOff()) {
       this.show(null, container);
@@ -126,7 +126,7 @@ export class SingleViewComponent {
   }
 
   private async startOwnCamera(camera: MediaDevice | null, container: HTMLElement): Promise<void> {
-    // Whoever runs the camera tells the patient when it doesn't start.
+    // Ignores failures: `AudioVideoController` has told the patient of them.
     const video = await this.media
       .startVideoInputPreviewStream(camera, container, this.sessionStatus(), this.identity)
       .catch(() => null);

@@ -4,7 +4,7 @@ import { MeetingMediaService } from '../connection/meeting-media-service';
 import { settled } from './settled';
 import { SingleViewComponent } from './single-view-component';
 
-/** Shows whoever speaks, and the provider while nobody does. */
+/** Shows the person who speaks, or the provider while nobody does. */
 @Component({
   selector: 'kpt-speaker-mode',
   imports: [SingleViewComponent],
@@ -20,7 +20,8 @@ export class SpeakerModeComponent {
 
   constructor() {
     effect(() => {
-      // Not `shownId`, which tells only when it is somebody else: others ask for pictures, too, and the last one counts.
+      // Not `shownId`, which changes only with the person: this has to run more often, since others call `showOnly`,
+      // too.
       this.media.videoPreferenceManager?.showOnly(2, [this.findShownId()]);
     });
   }

@@ -61,7 +61,7 @@ function openVisit() {
     };
     setInputs(inputs);
     const element = fixture.nativeElement as HTMLElement;
-    /** The name, and whether it stands below a picture. */
+    /** The name, whether it stands on a picture, and whether there is one. */
     const look = () => [
       element.querySelector('.cut')?.textContent,
       !!element.querySelector('.name'),
@@ -81,7 +81,7 @@ describe('somebody in the visit', () => {
     send(TelehealthActions.NEW_PARTICIPANT({ participant: person('sam') }));
     const { look, setInputs } = render(SingleViewComponent, { attendeeId: 'sam' });
     await expect.poll(look).toEqual(alone('sam'));
-    send(tileOf('sam', 1, true)); // the line is too weak for it yet
+    send(tileOf('sam', 1, true)); // paused: the connection is too weak yet
     await expect.poll(look).toEqual(alone('sam'));
     send(tileOf('sam', 1));
     await expect.poll(look).toEqual(withPicture('sam'));

@@ -14,7 +14,7 @@ const people = ['Maya', 'Sam'] as const;
 const actions = ['draws', 'paints', 'erases', 'clears', 'undoes', 'redoes'] as const;
 type Step = `${(typeof people)[number]} ${(typeof actions)[number]}`;
 
-/** Both have a board, and hear at once what the other does on it. */
+/** Opens a board for each person. Each change reaches both at once. */
 function openBoards() {
   TestBed.configureTestingModule({ providers: [{ provide: AppLogger, useValue: { warn: vi.fn() } }] });
   const boards = people.map((ownerId): BoardChanges => {

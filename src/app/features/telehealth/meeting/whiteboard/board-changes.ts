@@ -21,7 +21,7 @@ import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
 
 const { Add, Remove, Update } = WhiteboardShapeAction;
 
-/** Changes the open board: what the patient does goes to the others and can be undone, what the others do comes in. */
+/** Changes the open board. The patient's changes go to the others and can be undone; the others' are taken over. */
 @Injectable({ providedIn: 'root' })
 export class BoardChanges {
   private readonly data = inject(WhiteboardTelehealthService);
@@ -33,7 +33,7 @@ export class BoardChanges {
   ownerId = '';
   isHost = false;
 
-  /** Who isn't the host may change only what they drew. */
+  /** The host may change all shapes, everybody else only their own. */
   canEdit({ ownerId }: WhiteboardShapeBase): boolean {
     return this.isHost || ownerId === this.ownerId;
   }
@@ -62,7 +62,7 @@ export class BoardChanges {
     for (const shape of shapes) this.take(shape);
   }
 
-  /** Takes over what has become of the nodes on the board, or gives them a new format. */
+  /** Takes over how shapes were moved, turned or resized on the board, or gives them a new format. */
   update(shapes: readonly WhiteboardShapeBase[], format?: PaintFormat): void {
     if (shapes.length === 0) return;
     const records = () => shapes.map((shape) => shape.toRecord(Update));
@@ -105,7 +105,7 @@ export class BoardChanges {
   private restore(record: WhiteboardShape): void {
     const shape = this.board.find(record.id);
     if (!shape) return;
-    // The first record of a rectangle, for one, doesn't say that it was neither turned nor stretched.
+    // Adds the default transform, which is missing in the first record of a rectangle, for one.
     const attributes = Array.isArray(record.attributes)
       ? record.attributes
       : { ...transformDefaults, ...(record.attributes as NodeAttributes) };
@@ -113,7 +113,7 @@ export class BoardChanges {
     this.tell({ ...record, attributes });
   }
 
-  /** Somebody else may have done it already. */
+  /** Does nothing if somebody else has done it already. */
   private bringBack(shape: WhiteboardShapeBase, position: number): void {
     if (!shape.attributes || this.board.find(shape.id)) return;
     shape.import(shape.attributes);
@@ -128,7 +128,7 @@ export class BoardChanges {
 
   // What the others do
 
-  /** What isn't a change is passed over, and the rest of the list counts. */
+  /** Skips what makes no sense, and takes over the rest. */
   receive(messages: readonly (WhiteboardShape | null)[]): void {
     for (const message of messages) {
       try {
@@ -147,7 +147,7 @@ export class BoardChanges {
     if (message.ownerId === this.ownerId) this.history.forget(message.id);
   }
 
-  /** A free line comes in pieces: the first one makes it, the last one shows it. */
+  /** A free line comes in pieces: the first creates the shape, the last makes it visible. */
   private receiveAdded(message: WhiteboardShape, known: WhiteboardShapeBase | undefined): void {
     const shape = known ?? this.takeIn(message);
     const { pointsChunk } = message.attributes as NodeAttributes;
@@ -163,7 +163,7 @@ export class BoardChanges {
     return shape;
   }
 
-  /** A free line keeps its own points. */
+  /** Updates of a free line come without its points. */
   private receiveUpdated(message: WhiteboardShape, shape: WhiteboardShapeBase): void {
     const { attributes, format } = message;
     if (shape instanceof FreeLineShape) {
@@ -174,7 +174,7 @@ export class BoardChanges {
     }
   }
 
-  // Both
+  // What both need
 
   private put(shape: WhiteboardShapeBase, position?: number): void {
     this.board.add(shape, position);
@@ -184,7 +184,7 @@ export class BoardChanges {
   private apply(shape: WhiteboardShapeBase, attributes?: ShapeAttributes, format?: PaintFormat): void {
     if (format) shape.format = format;
     if (!attributes || !shape.node) return;
-    applyAttributes(shape.node, attributes); // fails for what isn't of this kind
+    applyAttributes(shape.node, attributes); // fails for another kind of shape
     shape.attributes = attributes;
     shape.node.draggable(this.canEdit(shape));
   }

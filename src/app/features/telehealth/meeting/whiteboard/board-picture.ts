@@ -14,7 +14,7 @@ export function drawBoard(stage: Stage, layer: Layer, video: HTMLVideoElement | 
   layer.add(background);
   background.moveToBottom();
   try {
-    // On a phone's small stage the shared words must stay readable, too.
+    // Enlarges the small board of a phone, so that shared text stays readable.
     return layer.toDataURL({ pixelRatio: Math.max(2, pictureWidth / stage.width()) });
   } finally {
     background.destroy();

@@ -2,7 +2,7 @@ import { Layer } from 'konva/lib/Layer';
 import type { Vector2d } from 'konva/lib/types';
 import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 
-/** Around a finger, which is wider than a line: close enough to one another that no line slips through. */
+/** Points around a touch where shapes are looked for, since a finger hardly hits a thin line. In pixels. */
 const nearby = [0, 3, 6, 9].flatMap((reach) => [
   { right: 0, down: -reach },
   { right: 0, down: reach },
@@ -11,8 +11,8 @@ const nearby = [0, 3, 6, 9].flatMap((reach) => [
 ]);
 
 /**
- * The shapes of one board, each once, and the layer that shows them.
- * One that went and came back is another object here, under the same id.
+ * The shapes of one board, and the layer that shows them. A shape that was removed and came back is a new object with
+ * the same id.
  */
 export class Board {
   readonly layer = new Layer({ listening: false });
@@ -31,7 +31,7 @@ export class Board {
     return node?.getLayer() === this.layer ? node.zIndex() : 0;
   }
 
-  /** On top of the others, unless it had a place. */
+  /** Puts a shape on top, or back into its former place. */
   add(shape: WhiteboardShapeBase, position = this.paintedShape.length): void {
     if (!shape.node || this.find(shape.id)) return;
     this.layer.add(shape.node as Parameters<Layer['add']>[0]);
@@ -49,7 +49,7 @@ export class Board {
     this.paintedShape = [];
   }
 
-  /** The place is given in pixels of the screen. */
+  /** Takes a place in pixels of the screen. */
   shapeAt({ x, y }: Vector2d): WhiteboardShapeBase | undefined {
     for (const { right, down } of nearby) {
       const hit = this.layer.getIntersection({ x: x + right, y: y + down });

@@ -11,7 +11,7 @@ export interface Size {
 /** The place on the page where an open board is shown, as large as the element "stage-parent" lets it be. */
 export class Scene {
   readonly stage: Stage;
-  /** What is being drawn has a layer of its own: a board full of lines would be drawn again at every move. */
+  /** Holds what is being drawn: on the board's layer all shapes would be drawn again at every move. */
   readonly tools = new Layer();
   private readonly parent = document.getElementById('stage-parent');
   private readonly resizing = new ResizeObserver(() => {
@@ -22,7 +22,7 @@ export class Scene {
     containerId: string,
     private readonly board: Board,
     private size: Size,
-    /** Whoever shares sees the scene on the whole place; to the others it keeps its proportions. */
+    /** Whether this patient shares: then the scene fills the whole place, else it keeps its proportions. */
     private readonly myShare: boolean,
   ) {
     this.stage = new Stage({ container: containerId, ...size });
@@ -34,17 +34,17 @@ export class Scene {
     return this.stage.scale();
   }
 
-  /** On the screen. */
+  /** In pixels of the screen. */
   get pointer(): Vector2d {
     return this.stage.getPointerPosition() ?? { x: 0, y: 0 };
   }
 
-  /** On the scene. */
+  /** In units of the scene. */
   get position(): Vector2d {
     return this.stage.getRelativePointerPosition() ?? { x: 0, y: 0 };
   }
 
-  /** On the scene, but not so close to the edge that something of this size would be cut off. */
+  /** The pointer's place, moved so that something of this size isn't cut off at the edge. */
   positionFor({ width, height }: Size): Vector2d {
     const { x, y } = this.position;
     return { x: Math.min(x, this.size.width - width), y: Math.min(y, this.size.height - height) };
@@ -55,7 +55,7 @@ export class Scene {
     this.fit();
   }
 
-  /** The board stays as it is. */
+  /** Keeps the board's shapes. */
   close(): void {
     this.resizing.disconnect();
     this.board.layer.remove();

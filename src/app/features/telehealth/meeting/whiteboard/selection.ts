@@ -4,12 +4,12 @@ import { WhiteboardShapeType } from '../../visits/whiteboard-shape';
 import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 
 const corners = ['top-left', 'top-right', 'bottom-left', 'bottom-right'];
-/** A text is as high as its lines. */
+/** A text is resized only in width: its lines decide how high it is. */
 const sides = ['middle-left', 'middle-right'];
 
 /** The shapes that are selected, in a frame that moves, turns and resizes them. */
 export class Selection {
-  /** Its corners are larger under a finger than they look: they keep clear of what is selected. */
+  /** `padding` keeps the corners off the selected shapes: for a finger they are larger than they look. */
   private readonly transformer = new Transformer({ anchorSize: 18, anchorCornerRadius: 9, padding: 14 });
   private chosen: readonly WhiteboardShapeBase[] = [];
 
@@ -19,14 +19,14 @@ export class Selection {
   }
 
   get shapes(): readonly WhiteboardShapeBase[] {
-    const nodes = new Set(this.transformer.nodes()); // those that somebody has removed are no longer among them
+    const nodes = new Set(this.transformer.nodes()); // without those that somebody has removed
     return this.chosen.filter(({ node }) => node && nodes.has(node));
   }
 
   set(shapes: readonly WhiteboardShapeBase[]): void {
     for (const node of this.transformer.nodes()) node.off('visibleChange.selection');
     const nodes = shapes.flatMap(({ node }) => node ?? []);
-    // A text that is being edited is hidden, and its frame with it.
+    // Hides the frame of a text that is hidden while it is edited.
     for (const node of nodes)
       node.on('visibleChange.selection', () => {
         this.transformer.visible(node.visible());
@@ -34,7 +34,8 @@ export class Selection {
     const isText = shapes.length === 1 && shapes[0]?.type === WhiteboardShapeType.Text;
     this.chosen = shapes;
     this.transformer.nodes(nodes);
-    // A thin line is hard to grab, so its whole frame is. That would keep double clicks from a text.
+    // The whole frame can be dragged, since thin lines are hard to hit. Not that of a text, which needs its double
+    // clicks.
     this.transformer.shouldOverdrawWholeArea(!isText);
     this.transformer.enabledAnchors(isText ? sides : corners);
     this.transformer.visible(true);

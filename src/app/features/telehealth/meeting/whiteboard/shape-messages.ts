@@ -6,7 +6,7 @@ import {
   WhiteboardShapeType,
 } from '../../visits/whiteboard-shape';
 
-/** What a coordinate may take of a message. */
+/** The bytes that a coordinate may take in a message. */
 const MAX_POINT_PER_CHUNK = 30;
 
 /** The messages that tell the others of one change. None when the shape's own record leaves no room for its points. */
@@ -15,7 +15,7 @@ export function toMessages(shape: WhiteboardShape, maxBytes: number): Whiteboard
   if (action === WhiteboardShapeAction.Remove) return [{ id, action }];
   if (shape.type !== WhiteboardShapeType.FreeLine) return [shape];
   const { points, pointsArray, pointsChunk, ...attributes } = shape.attributes as NodeAttributes;
-  // The others keep the points that they have.
+  // Sends no points: the others have them already.
   if (action === WhiteboardShapeAction.Update)
     return [{ ...shape, attributes: { ...attributes, points: null, pointsArray: [] } }];
 

@@ -8,7 +8,7 @@ import { WhiteboardService } from './whiteboard-service';
 import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
 import { WhiteboardToolbarComponent } from './whiteboard-toolbar-component';
 
-/** The board over what is shared. It is open while this is shown, and the next one is empty. */
+/** The board over what is shared, open while this component is shown. Each board begins empty. */
 @Component({
   selector: 'kpt-whiteboard-board',
   imports: [WhiteboardToolbarComponent],
@@ -30,7 +30,7 @@ export class WhiteboardBoardComponent {
 
   protected readonly sharing = this.store.selectSignal(TelehealthSelectors.sharingAttribute);
   protected readonly canDraw = computed(() => this.preferences()[PreferencesKeyEnum.DrawOnWhiteboard]);
-  /** What drawings are measured in. Who shares tells it, maybe only after the first picture. */
+  /** The size in which drawings are measured. The person who shares sends it; until then it is the video's. */
   private readonly size = computed<Size>(() => {
     const { width, height } = this.sharing();
     return width && height ? { width, height } : this.pictureSize();

@@ -21,7 +21,7 @@ export const ClearOption = {
 } as const;
 export type ClearOption = (typeof ClearOption)[keyof typeof ClearOption];
 
-/** What the toolbar says. */
+/** What is chosen in the toolbar. */
 export interface WhiteboardContext {
   readonly action: WhiteboardActionType | null;
   /** What "draw" draws. */

@@ -5,7 +5,7 @@ import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 interface Entry {
   readonly time: Date;
 }
-/** Shapes that came or went. Taking it back makes the one the other, so the entry says what the next replay reverses. */
+/** Shapes that were added or removed. Undo and redo swap `action`, which says what the next one of them reverses. */
 export interface ComingOrGoing extends Entry {
   action: typeof WhiteboardShapeAction.Add | typeof WhiteboardShapeAction.Remove;
   readonly shapes: readonly WhiteboardShapeBase[];
@@ -23,28 +23,28 @@ export type WhiteboardHistoryEntry = ComingOrGoing | Changed;
 /** What the patient did on the open board, for undo and redo. */
 export class WhiteboardHistory {
   readonly entries$ = new BehaviorSubject<readonly WhiteboardHistoryEntry[]>([]);
-  /** How many of the entries are in effect. */
+  /** How many of the entries aren't undone. */
   readonly step$ = new BehaviorSubject(0);
 
   record(entry: WhiteboardHistoryEntry): void {
     this.publish([...this.entries$.value.slice(0, this.step$.value), entry], this.step$.value + 1);
   }
 
-  /** The entry that is to be reversed. */
+  /** Steps back, and returns the entry to undo. */
   back(): WhiteboardHistoryEntry | undefined {
     if (this.step$.value === 0) return undefined;
     this.step$.next(this.step$.value - 1);
     return this.entries$.value[this.step$.value];
   }
 
-  /** The entry that is to happen again. */
+  /** Steps forward, and returns the entry to redo. */
   forward(): WhiteboardHistoryEntry | undefined {
     const entry = this.entries$.value[this.step$.value];
     if (entry) this.step$.next(this.step$.value + 1);
     return entry;
   }
 
-  /** Somebody else has changed this shape: nothing earlier may come over it. */
+  /** Drops a shape that somebody else has changed: undo must not overwrite their change. */
   forget(id: string): void {
     const others = <T extends { readonly id: string }>(shapes: readonly T[]) => shapes.filter((one) => one.id !== id);
     const without = (entry: WhiteboardHistoryEntry): WhiteboardHistoryEntry =>

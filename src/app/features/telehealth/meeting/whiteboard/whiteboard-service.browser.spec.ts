@@ -18,7 +18,7 @@ const { Draw, Eraser, Select, Text } = WhiteboardActionType;
 
 const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 
-/** A board of 300 × 200, as somebody who is called "me" sees it, and the others' copy of it. */
+/** Opens a board of 300 × 200 for a person called "me", and collects what the others are sent. */
 function openBoard() {
   document.body.innerHTML =
     '<div id="stage-parent" style="width: 300px; height: 200px"><div id="wb-container"></div></div>';
@@ -60,7 +60,7 @@ function openBoard() {
     for (const place of to) point('pointermove', place);
     point('pointerup', to.at(-1) ?? from);
   };
-  /** The browser's own click comes later, unless the page has taken the tap for itself. */
+  /** Taps as a browser does: a click follows, unless the page prevents it. */
   const tap = async (at: readonly number[]) => {
     drag(at);
     const changedTouches = [new Touch({ ...onPage(at), identifier: 1, target: canvas })];
@@ -71,13 +71,13 @@ function openBoard() {
     await new Promise((later) => setTimeout(later));
     if (isClick) canvas.dispatchEvent(new MouseEvent('click', onPage(at)));
   };
-  /** By a corner of the frame around what is selected. */
+  /** Drags a corner of the frame around the selection. */
   const stretch = async (from: readonly number[], to: readonly number[]) => {
     await drawn();
     canvas.dispatchEvent(new MouseEvent('mousedown', onPage(from)));
     for (const type of ['mousemove', 'mouseup']) window.dispatchEvent(new MouseEvent(type, onPage(to)));
   };
-  /** What the others have been told since the last time. */
+  /** What the others have been sent since the last call. */
   const told = () => sent.splice(0).map(({ action, id }) => [action, id]);
   return {
     board,
@@ -104,7 +104,7 @@ const lineOf = (ownerId: string, y: number, id = ownerId): WhiteboardShape => ({
 
 afterEach(() => {
   TestBed.inject(WhiteboardService).onDestroy(true);
-  document.body.replaceChildren(); // the next specs have this page, too
+  document.body.replaceChildren(); // the next specs use the same page
 });
 
 it('draws, takes back and draws again, and the others hear of it', async () => {
@@ -124,7 +124,7 @@ it('draws, takes back and draws again, and the others hear of it', async () => {
   await use(Draw, WhiteboardShapeType.FreeLine);
   drag([10, 20], [20, 30]);
   told();
-  board.handleRedoAction(); // what was taken back has made way for the new line
+  board.handleRedoAction(); // nothing to redo: the new line has replaced it
   expect(told()).toEqual([]);
 });
 

@@ -18,7 +18,7 @@ import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 import { ClearOption, initialContext, WhiteboardActionType, type WhiteboardContext } from './whiteboard-context';
 import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
 
-/** A finger that has moved less has tapped. In pixels of the screen. */
+/** In pixels of the screen: a finger that has moved less has tapped. */
 const tapReach = 8;
 
 /** What the participants draw together, on a white board or over a shared screen. */
@@ -35,9 +35,9 @@ export class WhiteboardService {
   private whileOpen = Subscription.EMPTY;
   private sceneSize: Size | undefined;
   private prevAction: WhiteboardActionType | null = null;
-  /** What is being drawn, the band that selects too. */
+  /** A shape that is being drawn, or the rectangle that selects. */
   private drawn: WhiteboardShapeBase | undefined;
-  /** Pressed inside the frame of the selection: a tap selects it, anything else moves the frame. */
+  /** Pressed inside the selection's frame: a tap selects this shape, anything else moves the frame. */
   private framed: WhiteboardShapeBase | undefined;
   private isPainting = false;
   private pressedAt: Vector2d = { x: 0, y: 0 };
@@ -48,7 +48,6 @@ export class WhiteboardService {
   isActiveShareScreen = false;
   readonly context = this.toolbar.asReadonly();
   readonly whiteboardHistory$ = this.changes.history.entries$.asObservable();
-  /** How many entries of the history are in effect. */
   readonly whiteboardHistoryStep$ = this.changes.history.step$.asObservable();
 
   // Opening and closing
@@ -76,7 +75,7 @@ export class WhiteboardService {
     this.executeAction(this.context());
   }
 
-  /** For a board that opened before anybody knew the size of what is shared. */
+  /** The size of what is shared may become known only after the board has opened. */
   resize(size: Size): void {
     this.sceneSize = size;
     this.scene?.resize(size);
@@ -101,7 +100,7 @@ export class WhiteboardService {
     this.toolbar.set({ ...context, action });
     this.drop();
     this.selection?.clear();
-    // Nobody has to find out what lies under a finger that draws.
+    // Only these tools have to find out which shape is touched, which takes time.
     const touchesShapes = action === WhiteboardActionType.Select || action === WhiteboardActionType.Eraser;
     this.changes.board.layer.listening(touchesShapes);
   }
@@ -169,7 +168,7 @@ export class WhiteboardService {
       this.release(scene);
     });
     stage.on('click tap', ({ evt }: KonvaEventObject<Event>) => {
-      // The browser's own click comes after the tap, and would end the text that has just begun.
+      // Prevents the click that follows a tap: it would close the text box that has just opened.
       if (this.write(scene)) evt.preventDefault();
     });
   }
@@ -205,7 +204,7 @@ export class WhiteboardService {
     else this.changes.add(drawn);
   }
 
-  /** False when no text has begun. */
+  /** False if no text box has opened. */
   private write(scene: Scene): boolean {
     if (this.context().action !== WhiteboardActionType.Text) return false;
     const format = this.formatOnScene;
@@ -220,14 +219,14 @@ export class WhiteboardService {
     if (node) scene.tools.add(node as Parameters<typeof scene.tools.add>[0]);
   }
 
-  /** The toolbar's is in pixels of this screen: on a phone a line of the scene's own would be as thin as a hair. */
+  /** The toolbar's format, converted from pixels of the screen: unconverted lines would be too thin on a phone. */
   private get formatOnScene(): PaintFormat {
     const { paintFormat } = this.context();
     const scale = this.scene?.scale.y ?? 1;
     return { ...paintFormat, strokeWidth: paintFormat.strokeWidth / scale, fontSize: paintFormat.fontSize / scale };
   }
 
-  /** What was begun and won't be finished. */
+  /** Discards what was begun and isn't finished. */
   private drop(): void {
     this.drawn?.node?.destroy();
     this.drawn = undefined;
@@ -235,7 +234,7 @@ export class WhiteboardService {
     dropTextBox();
   }
 
-  /** All that was crossed since the last move: a quick finger tells few places. */
+  /** Erases all shapes since the last place: browsers report few places of a quick finger. */
   private erase(scene: Scene): void {
     const [from, to] = [this.erasedAt, scene.pointer];
     const steps = Math.ceil(Math.hypot(to.x - from.x, to.y - from.y) / tapReach);
@@ -258,7 +257,7 @@ export class WhiteboardService {
     return this.selection?.shapes ?? [];
   }
 
-  /** What is pressed moves with the pointer; beside everything, a band begins. */
+  /** Selects the pressed shape. Beside all shapes, begins a rectangle that selects. */
   private select({ evt, target }: KonvaEventObject<PointerEvent>, scene: Scene): void {
     const shape = this.editableAt(scene.pointer);
     const isFrame = target.getLayer() === scene.tools;

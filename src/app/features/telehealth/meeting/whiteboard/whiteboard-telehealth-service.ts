@@ -19,7 +19,7 @@ import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
 const lifetimeMs = 10_000;
-/** The meeting loses what comes faster. */
+/** The meeting service drops what comes faster. */
 const betweenMessagesMs = 1000 / defaultMeetingConfiguration().messagePerSecond;
 
 /** Carries drawings between the participants, and keeps those that come while no board is open. */
@@ -39,7 +39,7 @@ export class WhiteboardTelehealthService {
     store.select(TelehealthSelectors.whiteboardData).subscribe(({ data }) => {
       this.receive(data);
     });
-    // What still waits when a visit ends isn't for the next one.
+    // Drops what still waits to be sent when the visit ends.
     store
       .select(TelehealthSelectors.status)
       .pipe(
@@ -74,16 +74,16 @@ export class WhiteboardTelehealthService {
     this.outgoing$.next(shapes);
   }
 
-  /** Ends when the next ones may follow. */
+  /** Completes when the next message may follow. */
   private send(shapes: readonly WhiteboardShape[]): Observable<unknown> {
     this.controller.sendDataMessage(DataMessageTopic.whiteboardData, shapes, lifetimeMs);
     return timer(betweenMessagesMs);
   }
 
-  /** What others send may be anything. */
+  /** Skips what is no list: others may send anything. */
   private receive(data: unknown): void {
     if (!Array.isArray(data)) return;
-    const shapes = structuredClone(data) as WhiteboardShape[]; // the store's own must not change
+    const shapes = structuredClone(data) as WhiteboardShape[]; // a copy: the store's own must not change
     this.whiteboardData$.next(this.isActive ? shapes : [...this.whiteboardData$.value, ...shapes]);
   }
 }

@@ -38,7 +38,7 @@ const colors = [
   { color: '#15703d', text: 'GREEN' },
 ] as const;
 
-/** The tools for drawing on what is shared. They are there while the provider allows it. */
+/** The drawing tools, shown while the provider allows drawing. */
 @Component({
   selector: 'kpt-telehealth-whiteboard',
   imports: [InlineOverlay, IonButton, IonIcon, IonItem, IonLabel, IonPopover, TranslatePipe],
@@ -85,7 +85,7 @@ export class WhiteboardToolbarComponent {
     this.board.executeAction({ ...this.context(), action });
   }
 
-  /** What is selected stays so: another colour is for it, then. */
+  /** Chooses the pencil, unless shapes are selected, which may get another colour. */
   protected openKinds(): void {
     if (!this.board.hasSelection) this.choose(WhiteboardActionType.Draw);
   }

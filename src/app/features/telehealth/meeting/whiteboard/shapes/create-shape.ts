@@ -24,7 +24,7 @@ const kinds: Readonly<Record<number, new (format?: PaintFormat, callback?: Shape
   [WhiteboardShapeType.SelectionRectangle]: SelectionRectangleShape,
 };
 
-/** A kind that this version doesn't know is a free line. */
+/** A type that this version doesn't know becomes a free line. */
 export function createShape(type: number, format?: PaintFormat, callback?: ShapeCallback): WhiteboardShapeBase {
   return new (kinds[type] ?? FreeLineShape)(format, callback);
 }

@@ -25,7 +25,7 @@ export class FreeLineShape extends WhiteboardShapeBase<Line, NodeAttributes> {
     return !!this.attributes?.points;
   }
 
-  /** One that has come twice counts once. */
+  /** Adds a piece of the line, unless it came before. */
   addChunk(chunk: PointsChunk): void {
     const known = this.attributes?.pointsArray ?? [];
     if (known.some(({ index }) => index === chunk.index)) return;

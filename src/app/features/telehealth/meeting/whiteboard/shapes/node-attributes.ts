@@ -2,14 +2,14 @@ import type { Group } from 'konva/lib/Group';
 import type { Node } from 'konva/lib/Node';
 import type { ShapeAttributes } from '../../../visits/whiteboard-shape';
 
-/** A copy, as it would travel. */
+/** A copy as the others would receive it. */
 export function deepCopy<T>(value: T): T {
   return JSON.parse(JSON.stringify(value)) as T;
 }
 
 const isGroup = (node: Node): node is Group => node.getType() === 'Group';
 
-/** Those of a group are its own and then its children's. */
+/** For a group, its own attributes and then those of its children. */
 export function readAttributes(node: Node): ShapeAttributes {
   const nodes = isGroup(node) ? [node, ...node.getChildren()] : node;
   return deepCopy(

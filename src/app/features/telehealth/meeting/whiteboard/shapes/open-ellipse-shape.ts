@@ -16,7 +16,7 @@ export class OpenEllipseShape extends WhiteboardShapeBase<Ellipse, NodeAttribute
     return { ...this.paint(), x, y, radiusX: 10, radiusY: 5 };
   }
 
-  /** Between where the pointer went down and where it is. */
+  /** Fits the ellipse between the first touch and the pointer. */
   protected stretch(ellipse: Ellipse, { x, y }: Vector2d): void {
     const { start } = this;
     ellipse.position({ x: (start.x + x) / 2, y: (start.y + y) / 2 });

@@ -2,7 +2,7 @@ import type { Vector2d } from 'konva/lib/types';
 import { type NodeAttributes, WhiteboardShapeType } from '../../../visits/whiteboard-shape';
 import { OpenRectangleShape } from './open-rectangle-shape';
 
-/** Selects what it touches, and goes. */
+/** Selects what it touches, and disappears. */
 export class SelectionRectangleShape extends OpenRectangleShape {
   override readonly type = WhiteboardShapeType.SelectionRectangle;
 

@@ -15,13 +15,12 @@ const longestText = 400;
 
 let closeBox: (() => void) | undefined;
 export const isTextBoxOpen = () => closeBox !== undefined;
-/** What was written in it counts for nothing. */
+/** Closes the box without keeping its text. */
 export const dropTextBox = () => closeBox?.();
 
 /**
- * A text is typed in a box over its place on the board. A click anywhere else ends it.
- * The scale says how many pixels of the screen one of the scene takes.
- * Nothing is written when the patient may no longer draw, or the board has closed.
+ * Opens a box over the text's place on the board to type in. A click elsewhere closes it and calls `done` with what was
+ * written; `dropTextBox` calls `done` without. `scale`: pixels of the screen for each unit of the scene.
  */
 export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, done: (written?: Written) => void): void {
   const box = document.createElement('textarea');
@@ -49,7 +48,7 @@ export function openTextBox(node: Text, format: PaintFormat, scale: Vector2d, do
   setTimeout(() => {
     if (!box.isConnected) return;
     box.focus();
-    window.addEventListener('click', hear, true); // before the button that was clicked changes the tool
+    window.addEventListener('click', hear, true); // hears a click before the clicked button changes the tool
   });
 }
 
@@ -64,7 +63,7 @@ function styleOf(node: Text, format: PaintFormat, scale: Vector2d): Partial<CSSS
   const minHeight = fontSize + 50;
   const isFirefox = navigator.userAgent.toLowerCase().includes('firefox');
   return {
-    // In shares of the board, which moves when the keyboard comes.
+    // In percent of the board, whose size changes with the keyboard.
     top: percent((node.y() * scale.y) / clientHeight),
     left: percent(left),
     maxWidth: percent(1 - left),

@@ -7,7 +7,7 @@ import { WhiteboardShapeBase } from './whiteboard-shape-base';
 
 const editable = ['x', 'y', 'text', 'fill', 'fontSize', 'fontStyle', 'textDecoration', 'width'] as const;
 
-/** A text is typed on the board itself, and again after a double click. */
+/** A text on the board. A double click opens it for editing. */
 export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
   readonly type = WhiteboardShapeType.Text;
 
@@ -16,7 +16,7 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
     text.on('pointerdblclick', () => {
       if (text.draggable() && !isTextBoxOpen()) this.openBox(text, text.getStage()?.scale());
     });
-    // The letters keep their size, and wrap anew.
+    // Resizing changes the lines' length, not the letters' size.
     text.on('transform', () => {
       text.setAttrs({ width: text.width() * text.scaleX(), scaleX: 1, scaleY: 1 });
     });
@@ -28,7 +28,7 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
   }
 
   protected stretch(): void {
-    // Its box decides how large it is.
+    // The text box decides how large it is.
   }
 
   protected override paint(): NodeAttributes {
@@ -51,7 +51,7 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
 
   private openBox(text: Text, scale: Vector2d = { x: 1, y: 1 }): void {
     const layer = text.getLayer();
-    layer?.listening(false); // else a tap on another shape would close nothing
+    layer?.listening(false); // a tap on another shape has to close the box
     text.hide();
     openTextBox(text, this.format, scale, (written) => {
       layer?.listening(true);

@@ -1,4 +1,4 @@
-/** Sent with every line, so that an earlier record also takes it back to its earlier place. */
+/** Sent with every line, so that undoing a move also restores the former place. */
 export const transformDefaults = {
   offsetX: 0,
   offsetY: 0,

@@ -11,7 +11,7 @@ import {
 } from '../../../visits/whiteboard-shape';
 import { applyAttributes, deepCopy, readAttributes } from './node-attributes';
 
-/** Hears of a text that has just been written, or written anew. */
+/** Called when a text has been written or changed. */
 export type ShapeCallback = (text: WhiteboardShapeBase) => void;
 
 /** One shape: the tool that draws it, and afterwards its record and its node on the board. */
@@ -19,7 +19,7 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
   abstract readonly type: WhiteboardShapeType;
   id = '';
   ownerId = '';
-  /** None until the shape is finished or has come from somebody else. */
+  /** Undefined until the shape is finished or has come from somebody else. */
   attributes: A | undefined;
   node: N | undefined;
 
@@ -28,9 +28,8 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
     protected readonly callback: ShapeCallback = () => undefined,
   ) {}
 
-  /** The bare node. */
   protected abstract create(): N;
-  /** Where the pointer has just gone down. */
+  /** The first attributes, where the pointer went down. */
   protected abstract begin(at: Vector2d): A;
   protected abstract stretch(node: N, to: Vector2d): void;
 
@@ -51,7 +50,7 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
     return this.node;
   }
 
-  /** What has become of the node is the shape's record from now on. */
+  /** Takes over from the node what was drawn, moved or resized. */
   mouseUp(): N | undefined {
     if (this.node) this.attributes = readAttributes(this.node) as A;
     return this.node;
@@ -62,7 +61,7 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
     return this.build(attributes);
   }
 
-  /** The caller gives them to the node. */
+  /** The new attributes, which the caller gives to the node. */
   setAttributes(format: PaintFormat): A | undefined {
     this.format = format;
     return this.attributes && this.repaint(deepCopy(this.attributes));
@@ -72,7 +71,7 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
     return Object.assign(attributes, this.paint());
   }
 
-  /** As the others are told. */
+  /** The shape as the others receive it. */
   toRecord(action: WhiteboardShapeAction): WhiteboardShape {
     const { id, type, ownerId, format, attributes } = this;
     return {
