@@ -115,13 +115,13 @@ export function isRefusal(failure: unknown): boolean {
 /** Request timeout, too early, too many requests. */
 const busyStatuses: readonly unknown[] = [408, 425, 429];
 
-/** Whether the same question may be answered a little later: its answer got lost, or the service was only busy. */
+/** Whether the same request may succeed a little later: its answer got lost, or the service was only busy. */
 export function isPassing(failure: unknown): boolean {
   const isFinal = isRefusal(failure) || failure instanceof IncompleteRequestError;
   return !isFinal || busyStatuses.includes((failure as { status?: unknown }).status);
 }
 
-/** No answer came: what was asked for may have been done all the same. */
+/** Whether no answer came. The service may have done what was asked for all the same. */
 export function isUnanswered(failure: unknown): boolean {
   const isRequest = failure instanceof HttpErrorResponse;
   return failure instanceof TimeoutError || failure instanceof NoConnectionError || (isRequest && failure.status === 0);

@@ -51,8 +51,8 @@ export class ToastStack {
   }
 
   /**
-   * An error is about what was on screen when it came up, and goes with the next page or modal. One that comes with them
-   * stays: nobody has asked for them.
+   * Closes an error when the patient goes on to another page or modal, since it belongs to the one before. If the app
+   * itself opens them, it stays.
    */
   private closeWithNext(toast: HTMLIonToastElement): void {
     const page = pathOf(this.router.url);
@@ -60,7 +60,7 @@ export class ToastStack {
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
-        filter(() => !this.browser.goBack.isRunning()), // that is the app's own doing
+        filter(() => !this.browser.goBack.isRunning()), // the app goes back by itself
         take(1),
         switchMap(() =>
           merge(this.router.events.pipe(filter(isOtherPage)), fromEvent(document, 'ionModalWillPresent')),

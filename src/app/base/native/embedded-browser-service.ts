@@ -119,13 +119,13 @@ export class EmbeddedBrowserService {
     return true;
   }
 
-  /** For a page that uses the microphone and the camera. In a browser it gets a tab: a frame may use neither. */
+  /** Opens a page that uses microphone and camera: in a browser in a tab of its own, because frames may use neither. */
   createWithDevices(url: string): void {
     if (this.plugin) this.create(url);
     else this.openSystemBrowser(url);
   }
 
-  /** Leaves the app for the phone's own browser. */
+  /** Opens an address in the phone's own browser, outside the app. */
   openSystemBrowser(url: string): void {
     window.open(url, '_blank', 'noopener');
   }

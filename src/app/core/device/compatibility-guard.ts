@@ -6,10 +6,10 @@ import { AppService } from '../config/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';
 
-/** For the answer: who goes into a visit waits for it. */
+/** How long a patient on the way into a visit waits for the versions. */
 const patienceMs = 5000;
 
-/** Keeps phones with too old a system out of what they can't run. */
+/** Keeps phones with too old a system out of video visits. */
 @Injectable({ providedIn: 'root' })
 export class CompatibilityGuard implements CanActivate, CanMatch {
   private readonly app = inject(AppService);
@@ -20,7 +20,7 @@ export class CompatibilityGuard implements CanActivate, CanMatch {
     resetCompatibilityNoticeState();
     return this.app.getCompatibilityValue$().pipe(
       timeout(patienceMs),
-      catchError(() => of(null)), // nobody misses a visit because the service didn't tell its versions
+      catchError(() => of(null)), // without an answer the visit opens
       switchMap((versions) => this.checker.shouldUpdateVersion(versions?.minimumBrowserOSVersion)),
       map((isTooOld) => {
         if (isTooOld) openUnsupportedVersionWarning(this.overlays);

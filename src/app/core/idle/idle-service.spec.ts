@@ -169,7 +169,7 @@ describe('IdleService', () => {
       await seconds(100);
       touch();
       await seconds(away);
-      vi.setSystemTime(Date.now() + tenHours); // no timer runs in the background
+      vi.setSystemTime(Date.now() + tenHours); // timers don't run while the app is in the background
       if (news.startsWith('the phone')) resume.next();
       else if (news.startsWith('the browser')) document.dispatchEvent(new Event('visibilitychange'));
       else if (news.startsWith('a link')) expect(await idle.endOverdue()).toBe(true);
@@ -252,7 +252,7 @@ describe('IdleService', () => {
     const { idle, resume, logOut } = open('/app/pages/dashboard');
     idle.start();
     await seconds(286);
-    vi.setSystemTime(Date.now() + away * 1000); // no timer runs in the background
+    vi.setSystemTime(Date.now() + away * 1000); // timers don't run while the app is in the background
     resume.next();
     if (left) await seconds(left - 1);
     expect(logOut).not.toHaveBeenCalled();

@@ -14,11 +14,11 @@ import { IdleWatch } from './idle-watch';
 const patienceMs = 5 * 60_000;
 const patienceWithFormMs = 10 * 60_000;
 const patienceInPauseMs = 60 * 60_000;
-/** How long somebody is asked before. */
+/** In milliseconds: how long the warning is shown before the sign-out. */
 const warningMs = 15_000;
 const retryMs = 1000;
 
-/** Signs out a patient who has left the phone alone, after asking. Each session starts it. */
+/** Signs out a patient who hasn't touched the phone for a while, after a warning. Each session starts it. */
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly foreignForm = inject(ForeignForm);
@@ -30,16 +30,16 @@ export class IdleService extends InactivityWatch {
   private signedOut$ = new ReplaySubject<void>(1);
   private hasEnded = Promise.resolve(false);
   /**
-   * When the hour of silence is over, in milliseconds since 1970. In a form of others and in a visit the app hears no touch:
-   * each `pause` gives the patient an hour from then on, and an `endPause` after it signs them out.
+   * When the hour of a pause ends, in milliseconds since 1970. During a visit or a form of another service the app
+   * can't see touches, so `pause` allows the patient an hour; if it is over at `endPause`, the patient is signed out.
    */
   private endOfPause = Infinity;
   private arrival: Promise<unknown> = Promise.resolve();
 
-  /** The session may end within seconds: what is being written has to be saved now. */
+  /** Emits when the warning opens. Unsaved input must be saved now, since the session may end within seconds. */
   readonly warned$ = new Subject<void>();
 
-  /** Counts in a visit, too. */
+  /** Makes the sign-out happen even in a visit. */
   forceIdle = false;
 
   constructor() {
@@ -48,14 +48,14 @@ export class IdleService extends InactivityWatch {
     this.watch.timeOut$.subscribe(() => {
       this.hasEnded = this.signOut();
     });
-    // A phone tells the first, a browser on it only the second.
+    // A phone reports a return to the app by the first event, a browser by the second.
     merge(inject(Platform).resume, fromEvent(document, 'visibilitychange')).subscribe(this.watch.check);
     this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
       this.start();
     });
   }
 
-  /** In a visit nobody touches the phone for long. */
+  /** Whether a visit is on screen, in which the patient rarely touches the phone. */
   get shouldIgnore(): boolean {
     return isVisit(this.router.url) && !this.forceIdle;
   }
@@ -66,14 +66,17 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
-  /** A visit gives no new hour when the last one is over: somebody may have found the phone, and went in from the form. */
+  /**
+   * Begins a pause. On the way into a visit, an hour that is already over isn't renewed: the person entering may not be
+   * the patient.
+   */
   pause(): void {
     this.watch.stop();
     const isTooLate = this.shouldIgnore && Date.now() >= this.endOfPause;
     if (!isTooLate) this.endOfPause = Date.now() + patienceInPauseMs;
   }
 
-  /** A form that closes on the way into a visit doesn't end the pause: the visit does, once the patient has left it. */
+  /** Ends a pause. If a form closes on the way into a visit, the pause goes on until the visit is left. */
   async endPause(): Promise<boolean> {
     await this.arrival;
     if (!(await this.maySignOut())) return true;
@@ -83,7 +86,7 @@ export class IdleService extends InactivityWatch {
   }
 
   holdUntil(arrival: Promise<unknown>): void {
-    this.arrival = arrival.catch(() => undefined); // whoever goes there hears of it
+    this.arrival = arrival.catch(() => undefined); // a failure is handled by the caller
   }
 
   endOverdue(): Promise<boolean> {
@@ -92,7 +95,7 @@ export class IdleService extends InactivityWatch {
   }
 
   private async warn(): Promise<void> {
-    this.watch.ignoreInput(); // only the warning's buttons count now
+    this.watch.ignoreInput(); // from now on only the warning's buttons count as a touch
     if (!(await this.maySignOut())) return;
     this.warned$.next();
     this.signedOut$ = new ReplaySubject(1);
@@ -104,7 +107,7 @@ export class IdleService extends InactivityWatch {
     if (answer?.dismissed) this.goOn();
   }
 
-  /** Whoever comes back too late may find the warning still there. */
+  /** Restarts the watch, unless the time ran out while the app was in the background. */
   private goOn(): void {
     if (Date.now() < this.watch.expiry) this.start();
     else this.watch.check();
@@ -112,14 +115,14 @@ export class IdleService extends InactivityWatch {
 
   private async signOut(): Promise<boolean> {
     if (!(await this.maySignOut())) return false;
-    // Without a line a browser may lack the code for it. Whoever finds the page later must not find the session.
+    // Tries until the code can be loaded: a browser may lack it and be offline, and the session must not stay open.
     const session = await firstValueFrom(defer(() => this.session.load()).pipe(retry({ delay: retryMs })));
     await session.logOut();
     this.signedOut$.next();
     return true;
   }
 
-  /** Whether a patient is signed in, and not in a visit. */
+  /** Whether a patient is signed in and not in a visit. */
   private async maySignOut(): Promise<boolean> {
     if (this.shouldIgnore) return false;
     const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));

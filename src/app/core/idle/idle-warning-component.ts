@@ -8,7 +8,7 @@ import { NoticeComponent } from '../../base/feedback/notice-component';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AuthService } from '../session/auth-service';
 
-/** Asks whether somebody is still there, while the last seconds of the session run. */
+/** Asks whether the patient is still there, and counts down the last seconds of the session. */
 @Component({
   selector: 'kpt-idle',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -50,7 +50,7 @@ export class IdleWarningComponent implements OnInit {
   }
 
   protected async clearUserSession(): Promise<void> {
-    await this.staySignedIn(); // for as long as signing out takes
+    await this.staySignedIn(); // restarts the watch, which could sign out a second time
     await this.auth.logOut();
   }
 

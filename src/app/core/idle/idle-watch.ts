@@ -3,13 +3,13 @@ import { Subject } from 'rxjs';
 const inputs = ['pointerdown', 'pointermove', 'keydown', 'input', 'wheel'];
 
 /**
- * Says when nobody has touched the app for a while, and again when that goes on.
- * Both are due at a time of day: a phone stops the timers of an app that was put away.
+ * Reports when nobody has touched the app for a while, first as a warning. Compares times of day, because phones stop
+ * the timers of an app in the background.
  */
 export class IdleWatch {
   readonly idle$ = new Subject<void>();
   readonly timeOut$ = new Subject<void>();
-  /** When the time-out is due, in milliseconds since 1970; 0 while nobody watches. */
+  /** When `timeOut$` is due, in milliseconds since 1970; 0 while nothing is watched. */
   expiry = 0;
 
   private patienceMs = 0;
@@ -17,7 +17,7 @@ export class IdleWatch {
   private timer: number | undefined;
   private listening = new AbortController();
 
-  /** `idle$` speaks so long before `timeOut$`. */
+  /** `idle$` emits `warningMs` before `timeOut$`. */
   constructor(private readonly warningMs: number) {}
 
   start(patienceMs: number): void {
@@ -40,7 +40,7 @@ export class IdleWatch {
     this.listening.abort();
   }
 
-  /** Timers call it, and whoever knows that the app was away. */
+  /** Reports what is due. Called by the timer, and when the app returns to the foreground. */
   readonly check = (): void => {
     clearTimeout(this.timer);
     if (!this.expiry) return;
@@ -59,7 +59,7 @@ export class IdleWatch {
 
   private readonly noticeInput = (): void => {
     if (Date.now() < this.expiry) this.extend();
-    else this.check(); // too late: the app was away
+    else this.check(); // the time ran out while the app was in the background
   };
 
   private extend(): void {

@@ -1,13 +1,13 @@
-/** Signs out whoever leaves the phone alone. */
+/** Signs out patients who haven't touched the phone for a while. */
 export abstract class InactivityWatch {
-  /** From zero. */
+  /** Starts the time anew. */
   abstract start(): void;
-  /** For somebody who is busy where the app hears no touch. */
+  /** Stops the watch for up to an hour, while the patient uses something in which the app can't see touches. */
   abstract pause(): void;
-  /** From zero; or too late: who was away for an hour is signed out, and the answer is false. */
+  /** Starts the watch again. If the hour is over, signs the patient out and resolves with false. */
   abstract endPause(): Promise<boolean>;
-  /** The end of a pause waits for it: on the way into a visit a form closes before the visit is there. */
+  /** Makes `endPause` wait for `arrival`: on the way into a visit, a form closes before the visit has opened. */
   abstract holdUntil(arrival: Promise<unknown>): void;
-  /** A phone that slept may come back with a session whose time is over: true once that has ended. */
+  /** Ends a session whose time ran out while the phone was asleep. True if it did. */
   abstract endOverdue(): Promise<boolean>;
 }

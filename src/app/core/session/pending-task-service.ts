@@ -9,23 +9,23 @@ import { StorageHelper } from '../storage/storage-helper';
 import { SavedVisit } from './saved-visit';
 import { SessionLoader } from './session-loader';
 
-/** What the app was in the middle of when it was closed. */
+/** What the app was doing when it was closed. */
 export interface PendingTask {
   taskName: 'telehealth';
   sessionData: { activeSession?: VisitAddress | null };
 }
 
-/** What the address of a visit says; the last two are a guest's way back to the lobby. */
+/** The query of a visit's address. `linkId` and `practiceRoute` lead a guest back to the lobby. */
 interface VisitAddress {
   sessionId?: string;
   linkId?: string;
   practiceRoute?: string;
 }
 
-/** For the answer whether a visit still runs: nothing is on screen meanwhile. */
+/** How long the start waits to hear whether the visit is still running: the screen is empty meanwhile. */
 const patienceMs = 8000;
 
-/** At the start: goes back into a visit that still runs, or ends the last session. */
+/** Returns to a running visit when the app starts, or else ends the last session. */
 @Injectable({ providedIn: 'root' })
 export class PendingTaskService {
   private readonly session = inject(SessionLoader);
@@ -40,7 +40,7 @@ export class PendingTaskService {
     return sessionData && { taskName: 'telehealth', sessionData };
   }
 
-  /** Never fails: the app starts whatever the device has kept. */
+  /** Never fails, so that the app starts in any case. */
   async handlePendingTask(): Promise<void> {
     try {
       const task = await this.collectPendingTask();
@@ -55,7 +55,10 @@ export class PendingTaskService {
     }
   }
 
-  /** Days may have passed, and somebody else may hold the phone: without an answer nobody stays signed in. */
+  /**
+   * Whether the visit is still running. Fails without an answer, which ends the session: another person may hold the
+   * phone by now.
+   */
   private isRunning(sessionId: string | undefined): Promise<boolean> {
     const isRunning$ = defer(() => import('./running-visits')).pipe(
       switchMap(({ RunningVisits }) => this.injector.get(RunningVisits).has(sessionId)),
@@ -73,7 +76,8 @@ export class PendingTaskService {
 
   private resumeVisit({ sessionId, linkId, practiceRoute }: VisitAddress): void {
     const queryParams = { sessionId, linkId, practiceRoute };
-    // Not awaited: the router waits for the start, of which this is a part. Given a list, it leaves out what is missing.
+    // Not awaited, because the router starts only after this. The address is a list, so that missing parameters are
+    // left out.
     void this.navigation.navigateRoot([appRoutePaths.telehealth], { queryParams });
   }
 }

@@ -3,12 +3,16 @@ import { catchError, forkJoin, map, type Observable, of, switchMap } from 'rxjs'
 import { StorageHelper } from '../storage/storage-helper';
 import { JwtHelper } from './jwt-helper';
 
-/** After it nobody is led back: a practice may never end a visit, and the next day somebody else may hold the phone. */
+/**
+ * How long a saved visit counts. Some practices never end a visit, and the next day another person may hold the phone.
+ */
 const lifetimeMs = 3 * 60 * 60_000;
-/** In the place of a patient's uid. */
+/** Stored instead of a patient's uid. */
 const guest = 'guest';
 
-/** A running visit as the device keeps it. It outlives a sign-out, but only its own patient or guest finds back into it. */
+/**
+ * The running visit, stored on the device. It survives a sign-out, but only its own patient or guest can return to it.
+ */
 @Injectable({ providedIn: 'root' })
 export class SavedVisit {
   private readonly storage = inject(StorageHelper);
@@ -43,7 +47,7 @@ export class SavedVisit {
   private patientUid$(): Observable<string | undefined> {
     return this.storage.get(StorageHelper.tokenKey).pipe(
       map((token) => (JwtHelper.isGuest(token) ? guest : JwtHelper.getPatientUid(token))),
-      catchError(() => of(undefined)), // nobody, or a token that can't be read
+      catchError(() => of(undefined)), // nobody is signed in, or the token can't be read
     );
   }
 }
