@@ -8,7 +8,7 @@ import { InactivityWatch } from '../../../core/session/inactivity-watch';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DevicePermissionService } from '../../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
-import '../check-in/check-in-component'; // its code would come in the first test's time
+import '../check-in/check-in-component'; // loaded ahead, so that the first test doesn't wait for it
 import { AppointmentActions } from './appointment-actions';
 
 const appointment = { rid: 5, startUtc: '2026-03-10T10:00:00Z' } as AppointmentDto;

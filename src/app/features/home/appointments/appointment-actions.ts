@@ -16,14 +16,13 @@ import { PatientTelehealthSessionService } from '../../telehealth/visits/patient
 import { appointmentName } from './appointment-name';
 import { openPaymentPage } from './open-payment-page';
 
-/** How a check-in ended. */
 export interface CheckInResult {
   checkedIn: boolean;
-  /** The appointment's `rid` from now on. */
+  /** The appointment's `rid` after the check-in. */
   appointmentRid?: number;
 }
 
-/** What a patient does with an appointment. Each step ends when the patient is through with it, and throws what went wrong. */
+/** What a patient can do with an appointment. Each promise resolves when the patient is through with the step. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentActions {
   private readonly navigation = inject(NavController);
@@ -36,15 +35,15 @@ export class AppointmentActions {
   private readonly inactivity = inject(InactivityWatch);
   private readonly logger = inject(AppLogger);
 
-  /** By the appointment's name. */
+  /** The open check-ins, by `appointmentName`. */
   private readonly checkIns = new Map<string, Promise<CheckInResult | undefined>>();
 
-  /** Into the visit that is running: while a patient checks in, the provider may end it and begin anew. */
+  /** Enters the running visit by its latest id: during the check-in the provider may end it and start another. */
   async openVisit(latestId: () => string): Promise<void> {
     if (await this.preparePhone()) await this.enterVisit(latestId);
   }
 
-  /** The patient is there first. */
+  /** Starts a visit before the provider does, and enters it. */
   async createVisit(appointment: AppointmentDto): Promise<void> {
     if (!(await this.preparePhone())) return;
     const creating = this.sessions.createTelehealthSession({ appointment, closeCurrentSession: true });
@@ -52,7 +51,7 @@ export class AppointmentActions {
     await this.enterVisit(() => id);
   }
 
-  /** An appointment has one check-in at a time: who asks for a second one waits for the first. No answer: given up. */
+  /** Opens the check-in, or waits for the one already open for this appointment. Undefined: the patient gave up. */
   openCheckIn(appointment: AppointmentDto): Promise<CheckInResult | undefined> {
     const name = appointmentName(appointment);
     const checkIn =
@@ -68,20 +67,20 @@ export class AppointmentActions {
     return openPaymentPage(this.navigation, appointment);
   }
 
-  /** False on a phone that can't show visits. Without camera and microphone a patient may go in all the same. */
+  /** False on a phone that can't show visits. A visit is possible without camera and microphone. */
   async preparePhone(): Promise<boolean> {
     if (!(await this.compatibility.isDeviceSupported())) {
       await openUnsupportedDeviceNotice(this.overlays);
       return false;
     }
-    // The visit's own code is heavy: it comes while the practice is asked. What fails here is tried again on the way in.
+    // Loads the visit's code ahead, since it is heavy. If this fails, the router loads it when the visit opens.
     import('../../telehealth/meeting/page/telehealth-routes').catch(() => undefined);
     await this.permissions.requestAllPermissions();
     return true;
   }
 
   private async enterVisit(latestId: () => string): Promise<void> {
-    const returnUrl = this.router.url; // the validation may lead through the check-in
+    const returnUrl = this.router.url; // read before the validation, which may open the check-in page
     let sessionId: string;
     do {
       sessionId = latestId();
@@ -91,10 +90,10 @@ export class AppointmentActions {
     } while (latestId() !== sessionId);
     const arrival = this.showVisit({ sessionId, returnUrl });
     this.inactivity.holdUntil(arrival);
-    if (await arrival) this.browser.phoneWindow()?.close(); // it would lie over the visit
+    if (await arrival) this.browser.phoneWindow()?.close(); // that window would cover the visit
   }
 
-  /** A slow line leaves time to open something: it would lie over the visit. */
+  /** Closes all overlays first, as they would cover the visit. */
   private async showVisit(queryParams: Params): Promise<boolean> {
     return (await this.overlays.leaveAll()) && this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams });
   }
@@ -104,9 +103,9 @@ export class AppointmentActions {
     if (appointment.isTelehealthService) await this.permissions.requestAllPermissions();
     const { CheckInComponent } = await import('../check-in/check-in-component');
     const isLastWish = [...this.checkIns.keys()].at(-1) === appointmentName(appointment);
-    if (!isLastWish || this.router.url !== page || isVisit(page)) return undefined; // a slow phone leaves time to tap something else
+    if (!isLastWish || this.router.url !== page || isVisit(page)) return undefined; // the patient has since moved on
     const inputs = { appointmentItem: appointment, isModal: true };
-    const left = new AbortController(); // it may open late, and would lie over the visit that the patient is in by then
+    const left = new AbortController(); // closes the check-in with its page: it would cover a visit that opens next
     const leaving = whenLeft(this.router, page, appRoutePaths.payment).subscribe(() => {
       left.abort();
     });

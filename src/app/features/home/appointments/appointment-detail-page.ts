@@ -57,7 +57,7 @@ export class AppointmentDetailPage extends RefreshablePage {
   private readonly id = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
   protected readonly appointmentsPath = appRoutePaths.appointments;
 
-  /** First as it was tapped: once the list is read again, the id finds nothing there. */
+  /** Starts as the appointment that was tapped: `id` is only valid until the list is loaded again. */
   protected readonly appointmentDetails = signal(
     inject(Router).currentNavigation()?.extras.info as AppointmentDto | undefined,
   );
@@ -79,7 +79,7 @@ export class AppointmentDetailPage extends RefreshablePage {
   private readonly refresh = exclusive(() => this.steps.refresh());
   readonly isRefreshing = this.refresh.isRunning;
 
-  /** A text's key, as is the next. */
+  /** A key of the dictionary, or empty. */
   protected readonly paymentMessage = computed(() => {
     if (this.steps.step() !== 'MAKE_A_PAYMENT') return '';
     const mayCheckIn = this.steps.checkInAvailability()?.allowCheckIn !== false;
@@ -109,13 +109,13 @@ export class AppointmentDetailPage extends RefreshablePage {
     return this.steps.openCheckIn();
   }
 
-  /** For a visit that has just started or ended; the steps look for it by themselves. */
+  /** Looks again whether the patient can join. The steps do so by themselves when a visit starts or ends. */
   setupJoinButton(): Promise<void> {
     return this.steps.refreshJoinAvailability();
   }
 
   private initialize(): void {
-    // The list may have been loaded again since this page was left.
+    // `id` isn't valid any more if the list was loaded again meanwhile.
     const appointment = this.appointments.getAppointmentDetail(this.id) ?? this.appointmentDetails();
     if (!appointment) {
       void this.navigation.navigateBack(appRoutePaths.appointments);
@@ -130,7 +130,7 @@ export class AppointmentDetailPage extends RefreshablePage {
       .subscribe();
     this.outdated$
       .pipe(
-        switchMap(() => this.readAgain().pipe(retry({ delay: retryMs }))), // a phone that wakes may have no line yet
+        switchMap(() => this.readAgain().pipe(retry({ delay: retryMs }))), // a phone that wakes up may be offline
         takeUntilLeave(this.leaveRef),
       )
       .subscribe();
@@ -147,12 +147,12 @@ export class AppointmentDetailPage extends RefreshablePage {
       });
   }
 
-  /** After a payment or a check-in, which the patient waits for. */
+  /** Loads the appointment again while the patient waits. */
   private handleAppointmentDetached(): Observable<AppointmentDto | undefined> {
     return this.readAgain().pipe(withLoader());
   }
 
-  /** None: the practice no longer has it, and there is nothing to show here. */
+  /** Leaves the page if the practice no longer has the appointment. */
   private readAgain(): Observable<AppointmentDto | undefined> {
     const shown = this.appointmentDetails();
     if (!shown) return EMPTY;

@@ -73,7 +73,7 @@ afterEach(() => {
   server.verify();
 });
 
-/** Answers the next request to an address, and gives it back. */
+/** Answers the request to an address, and returns that request. */
 function answer(path: string, body: object | null, status = 200) {
   const request = server.expectOne(({ url }) => url.endsWith(path));
   request.flush(body, { status, statusText: 'so' });
@@ -116,7 +116,7 @@ describe('the list', () => {
     answer('/SchedulerCacheFeatureFlag', null, 500);
     answer('/patients/maya/appointments', { items: [] });
     service.getAppointments().subscribe();
-    answer('/patients/maya/appointments', {}); // and no second question about the cache
+    answer('/patients/maya/appointments', {}); // without asking for the flag again
     expect(service.appointments).toEqual([]);
   });
 
@@ -176,7 +176,7 @@ describe('a list that comes late', () => {
     checkIn(1);
     vi.advanceTimersByTime(59_000);
     expect([weekly, canceled, beside].map(isCheckedIn)).toEqual([true, false, false]);
-    patientUid = 'sam'; // of the same group
+    patientUid = 'sam'; // a patient who has the same group appointment
     expect(isCheckedIn(weekly)).toBe(false);
     patientUid = 'maya';
     checkIn(1);

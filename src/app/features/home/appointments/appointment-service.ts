@@ -50,10 +50,10 @@ import { maxLengthForAppointments } from './max-length-for-appointments';
 import { SchedulerCacheFeatureFlagService } from './scheduler-cache-feature-flag-service';
 import type { AppointmentSearchModel, SlotSearch, UidLookup } from './slot-search';
 
-/** The service works out what a patient owes from an appointment's fields. Those behind "PlaceOfServiceUid" belong to claims. */
+/** The last field of an appointment that is sent to ask what the patient owes. Those after it belong to claims. */
 const lastFieldForResponsibility = 'PlaceOfServiceUid';
 
-/** The appointments of whoever is signed in: reads them, checks in, and asks for new ones. */
+/** Reads the patient's appointments, checks in to them, and requests new ones. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentService {
   private readonly api = inject(PortalAppointmentsApi);
@@ -69,18 +69,18 @@ export class AppointmentService {
 
   /** The list as last read. Each reading gives every appointment a new `appointmentCustomId`. */
   appointments: AppointmentDto[] = [];
-  /** Whose list it is. */
+  /** The patient that `appointments` belongs to. */
   private patientUid: string | null = null;
   private readonly confirmed = new ConfirmedChanges();
 
   appointmentSearchModel?: AppointmentSearchModel;
   availableSlots?: AvailableSlotDto[];
 
-  /** Tells the `appointmentCustomId` of an appointment that the patient has just checked in to. */
+  /** Emits the `appointmentCustomId` of an appointment that the patient has just checked in to. */
   readonly checkInSucceededSubject = new Subject<string>();
-  /** Tells the `rid` of an appointment that has just been paid for. */
+  /** Emits the `rid` of an appointment that has just been paid for. */
   readonly makePaymentSucceededSubject = new Subject<number>();
-  /** The page that the patient asked for a new appointment from. */
+  /** The page from which the patient went to request an appointment. */
   readonly appointmentRequesterSubject = new BehaviorSubject('');
 
   constructor() {
@@ -92,7 +92,7 @@ export class AppointmentService {
 
   // The list
 
-  /** From today, half a year ahead. A list that lacks the new `rid` of an appointment is asked for again, a few times at most. */
+  /** From today to half a year ahead. Asks up to four times while the list lacks the new `rid` of an appointment. */
   getAppointments(): Observable<AppointmentDto[]> {
     return this.forPatient((patientUid) =>
       this.fetchAppointments(patientUid).pipe(
@@ -102,13 +102,13 @@ export class AppointmentService {
         takeWhile((appointments) => this.confirmed.areMissingIn(appointments), true),
         takeLast(1),
         tap((appointments) => {
-          if (patientUid === this.patientUid) this.appointments = appointments; // else another one has signed in meanwhile
+          if (patientUid === this.patientUid) this.appointments = appointments; // unless another patient has signed in
         }),
       ),
     );
   }
 
-  /** Whether one of these still has its former `rid`, as the scheduler cache hears late of a payment or a check-in. */
+  /** Whether one still has its former `rid`: the scheduler cache learns late of payments and check-ins. */
   areLate(shown: readonly AppointmentDto[]): boolean {
     return this.confirmed.areMissingIn(shown);
   }
@@ -117,7 +117,7 @@ export class AppointmentService {
     return this.appointments.find((appointment) => appointment.appointmentCustomId === appointmentCustomId);
   }
 
-  /** An appointment that came by another way, as the list has it; one that is new, or has a new `rid`, goes into the list. */
+  /** Finds the appointment of a record in the list. One that is new, or has a new `rid`, is added. */
   getParsedAppointment(record: AppointmentRecord | null | undefined): AppointmentDto {
     if (!record) throw new Error('appointment is required');
     const known = findSame(this.appointments, record);
@@ -147,7 +147,7 @@ export class AppointmentService {
     );
   }
 
-  /** Tells those who show the appointment that it has been paid for, and its `rid` from now on. */
+  /** Tells the open pages that an appointment has been paid for, and its `rid` from now on. */
   confirmPayment(appointment: AppointmentDto, rid: number): void {
     this.confirmed.add(appointment, { rid });
     this.makePaymentSucceededSubject.next(rid);
@@ -165,7 +165,7 @@ export class AppointmentService {
     });
   }
 
-  /** Tells again as soon as time changes it. */
+  /** Emits again when time changes the answer. */
   getCheckInAvailability(appointment: AppointmentDto | null | undefined): Observable<CheckInAvailability> {
     if (!appointment || appointment.isFreeAvailability) return of(defaultCheckInAvailability);
     const { startUtc, endUtc, countdown } = appointment;
@@ -187,7 +187,7 @@ export class AppointmentService {
     );
   }
 
-  // Asking for a new one
+  // Requesting an appointment
 
   getAssignedProviders(): Observable<AssignedProviderDto[] | null> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAssignedProvidersGet(patientUid)).pipe(
@@ -195,14 +195,14 @@ export class AppointmentService {
     );
   }
 
-  /** Tells whether the patient has one at all. */
+  /** Null: the patient has none. */
   getProvider(): Observable<unknown> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidProvidersGet(patientUid)).pipe(
       map(({ items }) => items?.[0] ?? null),
     );
   }
 
-  /** Tells whether the patient has one at all. */
+  /** Null: the patient has none. */
   getFacility(): Observable<unknown> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidFacilitiesGet(patientUid)).pipe(
       map((facilities: unknown[] | null) => facilities?.[0] ?? null),
@@ -222,7 +222,7 @@ export class AppointmentService {
     );
   }
 
-  /** The answer stands in `availableSlots`. */
+  /** Puts the free times into `availableSlots`. */
   searchAvailableSlots(
     search: SlotSearch,
     facilityUidLookup: UidLookup,
@@ -254,7 +254,7 @@ export class AppointmentService {
     });
   }
 
-  /** An address from before must not show the next patient somebody else's appointment, or free times of another practice. */
+  /** Forgets what belongs to the last patient once another one has signed in. */
   private keepListFor(patientUid: string | null): void {
     if (!patientUid || patientUid === this.patientUid) return;
     if (this.patientUid) {
@@ -351,21 +351,21 @@ function toAppointment(record: AppointmentRecord): AppointmentDto {
 }
 
 /**
- * What takes place today may be yesterday's where the practice is: no clock on Earth is further behind than twelve hours from
- * UTC. An earlier day would only fill the list, which has a limit, with what is over.
+ * Today's date where clocks are furthest behind, twelve hours from UTC: the practice may be there. An earlier start
+ * would fill the list, which has a limit, with past appointments.
  */
 function startOfEarliestToday(): Date {
   const now = new Date();
   return startOfDay(subMinutes(now, 12 * 60 - now.getTimezoneOffset()));
 }
 
-/** Until it begins. One that goes on over midnight is still today's. */
+/** Days until the start. An appointment that lasts past midnight still counts as today's. */
 function countDays(startUtc: string, endUtc: string): number {
   const days = differenceInCalendarDays(readDate(startUtc), new Date());
   return isAfter(endUtc, new Date()) ? Math.max(days, 0) : days;
 }
 
-/** A slot's time is what the practice's clock shows, whatever zone it claims. */
+/** Drops the time zone: free times are meant as the practice's clock shows them. */
 function withoutZone(time: string): string {
   return time.replace(/(\.\d+)?(Z|[+-]\d\d:\d\d)?$/, '');
 }

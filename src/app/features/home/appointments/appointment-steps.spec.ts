@@ -135,7 +135,7 @@ describe('what a patient can do about an appointment', () => {
     const steps = follow({ ...today, isTelehealthService: true }, none, open);
     getJoinAvailability.mockReturnValue(throwError(() => new Error('offline')));
     await steps.refresh();
-    expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]); // what is known stays
+    expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]); // a failed look-up leaves the known step
     steps.follow({ ...today, startUtc: '2026-03-10T15:00:00Z', isTelehealthService: true });
     expect([steps.step(), steps.hasFailed()]).toEqual([undefined, true]);
     getJoinAvailability.mockReturnValue(of(open));
@@ -148,7 +148,7 @@ describe('what a patient can do about an appointment', () => {
     const steps = follow(today, none, open);
     let answer: Observable<object> = throwError(() => new Error('offline'));
     getJoinAvailability.mockReturnValue(defer(() => answer));
-    await steps.refresh(); // a failure ends it too
+    await steps.refresh(); // resolves though the look-up fails
     visitsChange.next();
     expect([steps.joinButtonAvailability(), error.mock.calls.length]).toEqual([open, 2]);
     answer = of(running);

@@ -32,11 +32,11 @@ import { type JoinAvailability, JoinAvailabilityService } from './join-availabil
 
 const retryMs = secondsToMs(30);
 
-/** Each has its words in the dictionaries, under "checkin". */
+/** Also the keys of the buttons' texts, under "checkin" in the dictionaries. */
 export type AppointmentStep = 'CHECK_IN' | 'MAKE_A_PAYMENT' | 'JOIN';
 type Step = (appointment: AppointmentDto) => Promise<unknown>;
 
-/** The one thing that a patient can do about an appointment now. Every component with a button for it provides its own. */
+/** Finds the one step that a patient can take with an appointment now. Each button has its own instance. */
 @Injectable()
 export class AppointmentSteps {
   private readonly actions = inject(AppointmentActions);
@@ -52,13 +52,13 @@ export class AppointmentSteps {
   /** Undefined: not known yet. */
   readonly joinButtonAvailability = signal<JoinAvailability | null | undefined>(undefined);
   readonly checkInAvailability = signal<CheckInAvailability | null>(null);
-  /** In US dollars; 0 as soon as there is nothing to check in to. */
+  /** In US dollars; 0 if there is nothing to check in to. */
   readonly patientResponsibility = signal(0);
   readonly isGettingPatientResponsibility = signal(false);
   private readonly replaceSub$ = new Subject<void>();
   private readonly replaceCheckInSub$ = new Subject<void>();
 
-  /** Null: nothing. Undefined: not known yet, but there will be something. Who may not check in may still pay. */
+  /** Null: nothing to do. Undefined: not known yet. A patient who may not check in may still pay. */
   readonly step = computed<AppointmentStep | null | undefined>(() => {
     if (!this.appointment()) return null;
     const checkIn = this.checkInAvailability();
@@ -71,7 +71,7 @@ export class AppointmentSteps {
     return mayCheckIn ? 'CHECK_IN' : null;
   });
   private readonly hasLookUpFailed = signal(false);
-  /** Nobody can tell now whether there is something to do. */
+  /** Whether the step is unknown because a look-up has failed. */
   readonly hasFailed = computed(
     () => this.hasLookUpFailed() && this.step() === undefined && !this.isGettingPatientResponsibility(),
   );
@@ -84,10 +84,10 @@ export class AppointmentSteps {
   readonly isDisabled = computed(
     () => this.isBusy() || (this.step() === 'JOIN' && !!this.joinButtonAvailability()?.disabled),
   );
-  /** Tells the appointment's `rid` from now on. */
+  /** Emits the appointment's `rid` after a check-in. */
   readonly checkedIn$ = new Subject<number | undefined>();
 
-  /** Until the page is left. An appointment of a later day has nothing to ask for. */
+  /** Keeps the step up to date until the page is left. An appointment of a later day has none. */
   follow(appointment: AppointmentDto): void {
     const last = this.appointment();
     const isAnother = !last || appointmentName(appointment) !== appointmentName(last);
@@ -99,7 +99,7 @@ export class AppointmentSteps {
     void this.refresh();
   }
 
-  /** Ends when both have answered or failed. */
+  /** Resolves when both look-ups have answered or failed. */
   refresh(): Promise<unknown> {
     this.hasLookUpFailed.set(false);
     return Promise.all([this.refreshJoinAvailability(), this.refreshCheckInAvailability()]);
@@ -111,7 +111,7 @@ export class AppointmentSteps {
         tap((availability) => {
           this.joinButtonAvailability.set(availability);
         }),
-        this.tryAgainLater('Error refreshing join availability', timer(retryMs)), // the button must wake in time
+        this.tryAgainLater('Error refreshing join availability', timer(retryMs)), // or the button may appear too late
       ),
     );
   }
@@ -131,7 +131,7 @@ export class AppointmentSteps {
     );
   }
 
-  /** Asks again what is due, once it is known whether there is something to check in to. */
+  /** Asks again what the patient owes, unless the first look-up is still running. */
   async setPatientResponsibility(): Promise<void> {
     if (this.checkInAvailability()) await this.refreshCheckInAvailability();
   }
@@ -172,7 +172,7 @@ export class AppointmentSteps {
     return this.actions.openVisit(() => sessionId).finally(done);
   }
 
-  /** The copay may have been paid at the desk since the button came. */
+  /** Asks again what is due: the copay may have been paid at the desk. */
   private async payWhatIsDue(appointment: AppointmentDto): Promise<void> {
     const { patientResponsbility } = await firstValueFrom(this.appointments.getPatientResponsibility(appointment));
     this.setDue(appointment, patientResponsbility ?? 0);
@@ -180,11 +180,11 @@ export class AppointmentSteps {
   }
 
   private setDue(appointment: AppointmentDto, amount: number): void {
-    appointment.patientResponsibility = amount; // the payment page proposes it
+    appointment.patientResponsibility = amount; // proposed by the payment page
     this.patientResponsibility.set(amount);
   }
 
-  /** What the practice refuses may have been canceled or moved since the list was read. */
+  /** Takes a step. If the practice refuses, finds the appointment again, which may have changed, and retries. */
   private async withLatest(shown: AppointmentDto, step: Step): Promise<void> {
     try {
       if (!mayHaveLeftSeries(shown)) {
@@ -204,7 +204,7 @@ export class AppointmentSteps {
     if (appointment) await step(appointment);
   }
 
-  /** Takes the place of what was asked before. Ends with the first answer, and also without one. */
+  /** Follows a look-up instead of the last one. Resolves at its first answer or its end. */
   private ask(replace$: Subject<void>, follow: (appointment: AppointmentDto) => Observable<unknown>): Promise<void> {
     replace$.next();
     const appointment = this.appointment();
@@ -221,7 +221,7 @@ export class AppointmentSteps {
     });
   }
 
-  /** A canceled appointment opens no new visit. */
+  /** A canceled appointment can't start a visit, but may have a running one. */
   private joinStep(): 'JOIN' | null | undefined {
     const { isFreeAvailability, isTelehealthService } = this.appointment() ?? {};
     const join = this.joinButtonAvailability();
@@ -239,7 +239,7 @@ export class AppointmentSteps {
     );
   }
 
-  /** A look-up that failed keeps what is known; the next one comes when a visit starts or ends. */
+  /** Keeps what is known after a failed look-up. Retries when a visit starts or ends, or `atTheLatest$` emits. */
   private tryAgainLater<T>(text: string, atTheLatest$: Observable<unknown> = NEVER) {
     return catchError((failure: unknown, again: Observable<T>) => {
       this.logger.error(text, failure);
@@ -247,13 +247,13 @@ export class AppointmentSteps {
       return merge(this.sessions.sessionUpdated$(), atTheLatest$).pipe(
         take(1),
         switchMap(() => again),
-        startWith(null), // nobody waits for that
+        startWith(null), // `refresh` resolves without waiting for the retry
       );
     });
   }
 }
 
-/** A check-in takes one of a series out of it. The list that says so may still be on its way, or have failed. */
+/** Whether a check-in may have given an appointment of a series a new `rid` that the list lacks. */
 function mayHaveLeftSeries({ hasPatientCheckedIn, exceptionDate, parentId }: AppointmentDto): boolean {
   return !!hasPatientCheckedIn && !!exceptionDate && !parentId;
 }

@@ -10,7 +10,7 @@ import { JoinTimingService } from './join-timing-service';
 
 const now = new Date(2026, 2, 10, 10);
 const at = (start: Date) => ({
-  start: start.toISOString().slice(0, 19), // the practice is in Iceland
+  start: start.toISOString().slice(0, 19), // the practice's own time, here the same as UTC
   startUtc: start.toISOString(),
   endUtc: addMinutes(start, 50).toISOString(),
 });

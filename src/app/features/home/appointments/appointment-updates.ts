@@ -7,30 +7,30 @@ import { findSame } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
 
-/** How long a list that hasn't heard of a payment or a check-in stays before it is read again. */
+/** How soon a list that lacks a new payment or check-in is loaded again. */
 const lateMs = secondsToMs(5);
 
-/** For whoever shows appointments: when to read them again, and what has become of one. */
+/** Tells pages when to load their appointments again, and finds a shown appointment in the new list. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentUpdates {
   private readonly appointments = inject(AppointmentService);
   private readonly timing = inject(JoinTimingService);
   private readonly overlays = inject(Overlays);
 
-  /** What a patient wanted to do with an appointment didn't get through, or its answer didn't: the practice knows more. */
+  /** Emits when a step was refused or got no answer: only the practice knows how the appointment stands now. */
   readonly unsettled$ = new Subject<void>();
-  /** By `appointmentCustomId`. The check-in and the page below it both find out, and the patient reads it once. */
+  /** Appointments that a toast has called gone, by `appointmentCustomId`: several pages may notice it. */
   private readonly toldGone = new Set<string>();
 
-  /** Tells each time that what is shown of these may no longer be true. */
+  /** Emits each time these appointments should be loaded again. */
   whenOutdated(shown: readonly AppointmentDto[]): Observable<unknown> {
     const late$ = this.appointments.areLate(shown) ? timer(lateMs) : EMPTY;
     return merge(this.unsettled$, this.timing.endsAndNewDay(shown), late$);
   }
 
   /**
-   * The appointment as the practice has it now, under the id that addresses know. A check-in or a payment may have given
-   * it another `rid`, and a series shares one. None: it was canceled or moved, and the patient reads that.
+   * Loads an appointment again, under the `appointmentCustomId` that page addresses contain. Undefined: it was canceled
+   * or moved, and a toast has said so.
    */
   findAgain(appointment: AppointmentDto): Observable<AppointmentDto | undefined> {
     const { appointmentCustomId, startUtc, endUtc } = appointment;
@@ -38,7 +38,7 @@ export class AppointmentUpdates {
       map((all) => {
         const found = findSame(all, appointment);
         if (found) return Object.assign(found, { appointmentCustomId });
-        // What has ended, or began on an earlier day, may have left the list without being canceled.
+        // Past ones may be missing from the list without being canceled.
         return isBeforeToday(startUtc) || isBefore(endUtc, Date.now()) ? appointment : undefined;
       }),
       tap((found) => {

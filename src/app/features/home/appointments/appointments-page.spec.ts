@@ -20,7 +20,7 @@ const getAppointments = vi.fn();
 const autoCheckInIfNeeded = vi.fn(() => Promise.resolve());
 const follow = vi.fn();
 
-/** One appointment for each of these days from today on. */
+/** Opens the page with an appointment on each of these days, counted from today. */
 function open(countdowns: readonly number[], more: { level?: AccessLevel; provider?: object | null } = {}) {
   const { level = AccessLevel.FullAccess, provider = {} } = more;
   getAppointments.mockReturnValue(
@@ -56,7 +56,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
     ],
   });
   const providers = [{ provide: AppointmentSteps, useValue: { follow, setPatientResponsibility: () => undefined } }];
-  TestBed.overrideComponent(AppointmentListComponent, {}); // else the list keeps the first item that any spec gave it
+  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list anew, with this spec's item component
   TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '{{ item().countdown }}', providers } });
   const fixture = TestBed.createComponent(AppointmentsPage);
   fixture.componentInstance.ionViewWillEnter();

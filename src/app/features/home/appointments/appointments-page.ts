@@ -48,7 +48,7 @@ export class AppointmentsPage extends RefreshablePage {
   private readonly mayRequest = mayRequestAppointment(this.isOnScreen);
   readonly isRefreshing = this.planned.isLoading;
   protected readonly initialized = computed(() => !!this.planned.value());
-  /** The last part of the page to be drawn. */
+  /** Whether the last part of the page, the schedule, is drawn. */
   protected readonly scheduled = signal(false);
   /** Undefined: not known yet. */
   protected readonly hasRequestAppt = computed(() => this.mayRequest.value() ?? (this.mayRequest.error() && false));
@@ -61,7 +61,7 @@ export class AppointmentsPage extends RefreshablePage {
       .filter(({ countdown }) => countdown >= 0)
       .slice(0, 1),
   );
-  /** Without the next one, which stands by itself when there is nothing today. */
+  /** Without the next appointment if that is shown above, under its own heading. */
   protected readonly scheduleAppointments = computed(() => {
     const later = this.all().filter(({ countdown }) => countdown > 0);
     const { maxLengthForAppointments } = this.appointments;

@@ -3,7 +3,7 @@ export interface CheckInAvailability {
   visible: boolean;
   disabled: boolean;
   requirePayment: boolean;
-  /** Or there is nothing to check in to. */
+  /** Also true if the practice has no self check-in. */
   checkedIn: boolean;
   allowCheckIn?: boolean;
 }

@@ -4,15 +4,14 @@ import { appointmentName } from './appointment-name';
 
 const holdMs = minutesToMs(1);
 
-/** What has become of an appointment. */
 type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
 
 /**
- * What the practice has just confirmed about appointments. The scheduler cache hears of it later, and its list would take it
- * back. One that was canceled or moved since is another appointment, and shows so at once.
+ * Payments and check-ins that the practice has just confirmed: lists from the scheduler cache may still lack them. An
+ * appointment that was canceled or moved since has another name, and is shown as listed.
  */
 export class ConfirmedChanges {
-  /** By the appointment's name and each `rid` that it has had. */
+  /** By `appointmentName`, with each `rid` that the appointment has had. */
   private readonly changes = new Map<string, Change & { heldUntil: number }>();
 
   add(appointment: AppointmentDto, change: Change): void {
@@ -24,7 +23,7 @@ export class ConfirmedChanges {
     this.changes.clear();
   }
 
-  /** Whether the list still has an appointment under its former `rid`, which the practice no longer takes. */
+  /** Whether the list still has an appointment under a former `rid`, which the practice refuses. */
   areMissingIn(list: readonly AppointmentDto[]): boolean {
     return list.some((appointment) => {
       const change = this.changeOf(appointment);

@@ -31,9 +31,9 @@ import { maxLengthForAppointments } from './max-length-for-appointments';
 export interface JoinAvailability {
   visible: boolean;
   disabled: boolean;
-  /** The visit that is already running; without one the button opens it. */
+  /** The running visit. If there is none, the button starts one. */
   telehealthSession?: PatientSessionInfo;
-  /** Or there is nothing to check in to. */
+  /** Also true if the practice has no self check-in. */
   checkedIn?: boolean;
   isPassedEndTime?: boolean;
 }
@@ -55,7 +55,7 @@ export class JoinAvailabilityService {
   );
 
   private readonly questions$ = new Subject<undefined>();
-  /** One request answers all appointments that ask while it runs. A visit that starts or ends makes it begin anew. */
+  /** All running visits. One request serves all appointments, and is repeated when a visit starts or ends. */
   private readonly activeSessions$ = this.sessions.sessionUpdated$().pipe(
     map(() => this.questions$.pipe(startWith(undefined))),
     startWith(this.questions$.asObservable()),
@@ -90,7 +90,7 @@ export class JoinAvailabilityService {
     );
   }
 
-  /** Some practices let only some providers give visits. */
+  /** Whether the provider may hold video visits: some practices limit them. */
   isProviderTelehealthPermissionSatisfied(providerUid: string | null | undefined): Observable<boolean> {
     return this.flags.hasEnableCheckProviderTelehealthPermission().pipe(
       switchMap((isChecked) => (isChecked ? this.practiceConfig.practiceConfigCache$() : of(null))),

@@ -23,7 +23,7 @@ describe('when to join', () => {
   afterEach(() => vi.useRealTimers());
 
   const at = (time: string) => vi.useFakeTimers({ now: new Date(`${day}${time}Z`) });
-  /** What a button would show at each of its moments, with the time of the day. */
+  /** Notes what a join button would show each time a timer fires, with the time of day. */
   const follow = ({ startUtc, endUtc }: AppointmentRecord) => {
     const seen: string[] = [];
     merge(...timing.getTimersForEventChange({ startUtc, endUtc } as AppointmentRecord)).subscribe(() => {
@@ -61,7 +61,7 @@ describe('when to join', () => {
   it('a phone that slept looks at the clock when it wakes', () => {
     at('09:50:00');
     const seen = follow(appointment);
-    vi.setSystemTime(`${day}09:57:00Z`); // timers stood still
+    vi.setSystemTime(`${day}09:57:00Z`); // the phone slept: its timers stood still
     document.dispatchEvent(new Event('visibilitychange'));
     vi.advanceTimersByTime(0);
     expect(seen).toEqual(['09:57:00.000 open']);
@@ -77,7 +77,7 @@ describe('when to join', () => {
       .endsAndNewDay([...shown, endless] as AppointmentRecord[])
       .subscribe(() => heard.push(new Date().toString().slice(8, 21)));
     vi.advanceTimersByTime(3 * 3_600_000);
-    vi.setSystemTime(new Date(2026, 2, 12, 7)); // timers stood still
+    vi.setSystemTime(new Date(2026, 2, 12, 7)); // the phone slept: its timers stood still
     document.dispatchEvent(new Event('visibilitychange'));
     vi.advanceTimersByTime(24 * 3_600_000);
     expect(heard).toEqual(['10 2026 22:00', '10 2026 23:00', '11 2026 00:00', '12 2026 07:00', '13 2026 00:00']);
@@ -133,7 +133,7 @@ describe('when to join', () => {
     isOn = true;
     timing.initialize().subscribe();
     expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(true);
-    isOn = false; // the practice of the next patient on this phone
+    isOn = false; // as at the practice of the next patient on this phone
     timing.initialize().subscribe();
     expect(timing.isAppointmentAbleToJoin(startUtc)).toBe(false);
   });

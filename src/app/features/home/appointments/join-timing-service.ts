@@ -29,7 +29,7 @@ import {
 import { defaultPreSessionWaitingRoomMinutes } from '../../telehealth/visits/telehealth-constants';
 import { TelehealthFeatureFlagService } from '../../telehealth/visits/telehealth-feature-flag-service';
 
-/** A browser fires at once what should wait longer. */
+/** The longest delay of a browser's timer: with a longer one it fires at once. */
 const longestDelayMs = 2 ** 31 - 1;
 
 /** When an appointment's waiting room opens, and when the appointment is over. */
@@ -49,7 +49,7 @@ export class JoinTimingService {
     return forkJoin([this.flags.getDurationConfiguration(), this.flags.hasDurationConfiguration()]).pipe(
       map(([{ preSessionWaitingRoomDurationInMinutes, minimumDurationInMinutes }, isOn]) => {
         this.enableDurationConfiguration = isOn;
-        // Nothing stays of the practice that somebody else on this phone goes to.
+        // Back to the default where unset: an earlier patient's practice may have set a duration.
         const waitingRoomDuration = isOn ? preSessionWaitingRoomDurationInMinutes : undefined;
         this.preSessionWaitingRoomDuration = waitingRoomDuration ?? defaultPreSessionWaitingRoomMinutes;
         this.minimumDuration = minimumDurationInMinutes;
@@ -59,13 +59,13 @@ export class JoinTimingService {
     );
   }
 
-  /** Each tells once that something about the appointment has changed. */
+  /** One timer for the waiting room's opening and one for the appointment's end, unless past. */
   getTimersForEventChange({ startUtc, endUtc }: AppointmentRecord): Observable<unknown>[] {
     const instants = [this.closingInstant(startUtc, endUtc), this.openingInstant(startUtc)];
     return instants.filter((instant) => !hasPassed(instant)).map(justAfter);
   }
 
-  /** Also when the practice's durations come after the appointment: its timers are set anew. */
+  /** Emits now, when the waiting room opens, at the end, and when the practice's durations change. */
   nowAndAtEventChange(appointment: AppointmentRecord): Observable<unknown> {
     return this.durations$.pipe(
       distinctUntilChanged(),
@@ -73,7 +73,7 @@ export class JoinTimingService {
     );
   }
 
-  /** Tells each time that one of these ends or a day begins. */
+  /** Emits whenever one of these appointments ends or a new day begins. */
   endsAndNewDay(appointments: readonly AppointmentRecord[]): Observable<unknown> {
     const newDay$ = defer(() => justAfter(startOfTomorrow())).pipe(repeat());
     const ends$ = this.durations$.pipe(
@@ -86,7 +86,7 @@ export class JoinTimingService {
     return merge(newDay$, ends$);
   }
 
-  /** Takes the times as the practice sends them with a visit. */
+  /** Emits when a visit's time is over. Times without a zone are UTC. */
   getTimerForAutomaticallyEnd(startUtc: string, endUtc: string): Observable<unknown> {
     return justAfter(this.closingInstant(asUtc(startUtc), asUtc(endUtc)));
   }
@@ -99,7 +99,7 @@ export class JoinTimingService {
     return hasPassed(this.closingInstant(startUtc, endUtc));
   }
 
-  /** Some practices give short appointments more time. */
+  /** The end of the appointment, or later if the practice gives short ones more time. */
   calculateEndTimeWithMinimumDuration(startUtc: string, endUtc: string): string {
     if (!this.enableDurationConfiguration || !this.minimumDuration) return endUtc;
     const isShort = absDiffMs(startUtc, endUtc) < minutesToMs(this.minimumDuration);
@@ -124,8 +124,8 @@ function hasPassed(instant: Date): boolean {
 }
 
 /**
- * Tells once, a millisecond late, so that the instant has passed. Timers stand still while a phone sleeps: after it they are
- * set anew. An appointment without an end has an invalid date there, which never comes.
+ * Emits once, a millisecond late, so that the instant has passed. The timer is set anew when a phone wakes up, since it
+ * stood still. Never emits for an invalid date: that of an appointment without an end.
  */
 function justAfter(instant: Date): Observable<unknown> {
   return fromEvent(document, 'visibilitychange').pipe(

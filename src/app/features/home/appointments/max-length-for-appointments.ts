@@ -1,2 +1,2 @@
-/** As many appointments, or running visits, are asked for at once. */
+/** How many appointments, or running visits, are requested at once. */
 export const maxLengthForAppointments = 13;

@@ -8,8 +8,8 @@ import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
 
 /**
- * The appointments, for a page that shows them. They are read again after a payment or a check-in and when time changes
- * them, and the patient who has just paid for one goes on to its check-in.
+ * The appointments for a page, loaded again after a payment or a check-in and when time changes them. Leads a patient
+ * who has just paid for one on to its check-in.
  */
 export function pageAppointments(isOnScreen: Signal<boolean>): PageData<AppointmentDto[]> {
   const appointments = inject(AppointmentService);
@@ -41,7 +41,7 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
     .subscribe(() => {
       data.refresh();
     });
-  // Leaving the page has put the buttons of its appointments to sleep. New ones wake them, and copies while there are none.
+  // Copies after a failure: buttons stop working when the page is left, and start again only with a new object.
   const value = computed(() => (data.error() ? data.value()?.map((shown) => ({ ...shown })) : data.value()));
   return { ...data, value };
 }

@@ -6,7 +6,7 @@ import { defaultFeatureFlag } from '../../../core/session/feature-toggles';
 import { FlagDocument } from '../../../core/session/flag-document';
 import { UserContextService } from '../../../core/session/user-context-service';
 
-/** Whether the practice's appointments come from the scheduler cache. After a failure they don't until the next start. */
+/** Whether appointments come from the scheduler cache. False until the next start if the flag can't be loaded. */
 @Injectable({ providedIn: 'root' })
 export class SchedulerCacheFeatureFlagService extends FlagDocument<SchedulerCacheFeatureFlag> {
   private readonly api = inject(PortalFeatureFlagsApi);

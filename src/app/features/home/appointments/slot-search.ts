@@ -9,7 +9,7 @@ export interface SlotSearch {
   endDate: DateValue;
 }
 
-/** The uids by the rids that slots carry. */
+/** Finds a provider's or facility's uid by the `rid` of a free time. */
 export type UidLookup = ReadonlyMap<number, string>;
 
 export interface AppointmentSearchModel extends SlotSearch {

@@ -6,7 +6,7 @@ import { PatientTelehealthSessionService } from '../../telehealth/visits/patient
 import { AppointmentActions } from '../appointments/appointment-actions';
 import { AppointmentService } from '../appointments/appointment-service';
 
-/** Goes on with the check-in to an appointment that has just been paid for. */
+/** Opens the check-in to an appointment that has just been paid for. */
 @Injectable({ providedIn: 'root' })
 export class AutoCheckInService {
   private readonly appointments = inject(AppointmentService);
@@ -16,7 +16,7 @@ export class AutoCheckInService {
 
   async autoCheckInIfNeeded(appointments: readonly AppointmentDto[], appointmentRid: number | null): Promise<void> {
     const appointment = appointments.find(({ rid }) => rid === appointmentRid);
-    if (!appointment || this.router.url.includes(this.checkInPage)) return; // that page goes on by itself
+    if (!appointment || this.router.url.includes(this.checkInPage)) return; // the check-in page continues by itself
     const availability = await firstValueFrom(this.appointments.getCheckInAvailability(appointment));
     if (availability.visible && availability.allowCheckIn) void this.actions.openCheckIn(appointment);
   }

@@ -20,7 +20,7 @@ const today = { rid: 5, appointmentCustomId: 'id', startUtc } as AppointmentDto;
 
 let appointments: ReturnType<typeof newAppointments>;
 
-/** The list was loaded again since the view opened. */
+/** A fake service whose list was loaded again after the check-in opened. */
 function newAppointments() {
   const listed = { ...today, appointmentCustomId: 'new-id' };
   return {

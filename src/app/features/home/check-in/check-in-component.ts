@@ -36,7 +36,7 @@ import { AppointmentUpdates } from '../appointments/appointment-updates';
 import { openPaymentPage } from '../appointments/open-payment-page';
 import { hideModal } from './hide-modal';
 
-/** Asks whether the patient is there, lets them pay first if the practice wants it, and tells the practice. A modal or a page. */
+/** Checks the patient in, after a payment if the practice wants it. Shown as a modal or as a page. */
 @Component({
   selector: 'kpt-checkin',
   templateUrl: './check-in-component.html',
@@ -58,7 +58,7 @@ import { hideModal } from './hide-modal';
   ],
 })
 export class CheckInComponent implements OnInit {
-  /** For the modal; the page finds it by the id in its address. */
+  /** Set for the modal only; the page finds its appointment by the id in its address. */
   readonly appointmentItem = input<AppointmentDto>();
   readonly isModal = input(false);
 
@@ -68,7 +68,7 @@ export class CheckInComponent implements OnInit {
   private readonly toasts = inject(ToastService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
-  /** What the page is for: once the list is read again, the id finds nothing there. */
+  /** The page's appointment: the id in the address is only valid until the list is loaded again. */
   private readonly handedOver = this.router.currentNavigation()?.extras.info as AppointmentDto | undefined;
   private readonly logger = inject(AppLogger);
   private readonly navigation = inject(NavController);
@@ -77,12 +77,12 @@ export class CheckInComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   protected readonly appointmentsPath = appRoutePaths.appointments;
 
-  /** On time is whoever checks in so many milliseconds before or after the start. */
+  /** How long before or after the start a patient counts as on time. */
   private readonly diffTimeToMilliSecond = minutesToMs(15);
 
   protected readonly appointment = signal<AppointmentDto | undefined>(undefined);
   protected readonly checkinStatus = signal<CheckInStatus>({ isEarly: false, isOntime: false, isLate: false });
-  /** What the practice asks for may have changed. */
+  /** Loaded anew: the practice may have changed what it asks for at a check-in. */
   private readonly practice = pageData(signal(true), () => this.practiceConfig.practiceConfigCache$(true));
   protected readonly isReady = computed(() => !!this.practice.value());
   /** Why the last check-in didn't work. */
@@ -92,7 +92,7 @@ export class CheckInComponent implements OnInit {
     const failure = this.failure();
     return failure instanceof BadRequestError ? failure.reason : '';
   });
-  /** The practice may have a check-in all the same when its answer got lost. */
+  /** Whether the patient has tried: the practice may have the check-in though its answer got lost. */
   private hasTried = false;
   protected readonly icons = { alertCircleOutline, timeOutline };
 
@@ -154,17 +154,17 @@ export class CheckInComponent implements OnInit {
     this.checkinStatus.set({ isEarly: !isOntime && msToStart > 0, isOntime, isLate: !isOntime && msToStart < 0 });
   }
 
-  /** As the practice has it now. For the first try the list that the patient has just seen will do. */
+  /** The appointment as the practice has it now. The first try uses the list that the patient has just seen. */
   private findAppointment(current: AppointmentDto): Observable<AppointmentDto | undefined> {
     if (this.hasTried) return this.updates.findAgain(current);
     this.hasTried = true;
-    const { appointmentCustomId } = current; // others know it by this; a list that was loaded again has another one
+    const { appointmentCustomId } = current; // other pages know this id, and a reloaded list has another one
     return of(Object.assign(this.appointments.getParsedAppointment(current), { appointmentCustomId }));
   }
 
   private goOn(found: AppointmentDto | undefined): Observable<unknown> {
     if (!found) {
-      this.dismiss(); // the patient has read why
+      this.dismiss(); // a toast has told the patient why
       return EMPTY;
     }
     this.appointment.set(found);
@@ -187,7 +187,7 @@ export class CheckInComponent implements OnInit {
     );
   }
 
-  /** The view stays open and waits for the payment. */
+  /** Opens the payment page. The check-in stays open and goes on afterwards. */
   private async payFirst(appointment: AppointmentDto): Promise<void> {
     const pageBelow = this.router.url;
     const isThere = await openPaymentPage(this.navigation, appointment);
@@ -203,7 +203,7 @@ export class CheckInComponent implements OnInit {
           show();
           return;
         }
-        modal.animated = false; // the patient has gone elsewhere, and sees nothing of it
+        modal.animated = false; // the patient is on another page, and shouldn't see this
         this.dismiss();
       });
   }

@@ -1,4 +1,4 @@
-/** Takes an open modal off the screen, for Ionic and screen readers too. It stays as it is, until the answer shows it again. */
+/** Hides an open modal, also from screen readers, without closing it. Returns a function that shows it again. */
 export function hideModal(modal: HTMLIonModalElement): () => void {
   setOnScreen(modal, false);
   return () => {
@@ -7,7 +7,7 @@ export function hideModal(modal: HTMLIonModalElement): () => void {
 }
 
 function setOnScreen(modal: HTMLIonModalElement, isOnScreen: boolean): void {
-  modal.classList.toggle('overlay-hidden', !isOnScreen); // the back key and the focus pass it by
+  modal.classList.toggle('overlay-hidden', !isOnScreen); // Ionic's back key and focus skip modals with this class
   document.body.classList.toggle('backdrop-no-scroll', isOnScreen);
   const pages = document.querySelector('ion-router-outlet');
   if (isOnScreen) pages?.setAttribute('aria-hidden', 'true');

@@ -84,7 +84,7 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
   const providers = [
     { provide: AppointmentSteps, useValue: { follow: () => undefined, setPatientResponsibility: () => undefined } },
   ];
-  TestBed.overrideComponent(AppointmentListComponent, {}); // else the list keeps the first item that any spec gave it
+  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list anew, with this spec's item component
   TestBed.overrideComponent(AppointmentItemComponent, {
     set: { template: 'day {{ item().countdown }} {{ item().endUtc }}', providers },
   });

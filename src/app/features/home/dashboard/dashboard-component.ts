@@ -35,7 +35,7 @@ import { pageAppointments } from '../appointments/page-appointments';
 import { AppointmentListComponent } from '../parts/appointment-list-component';
 import { mayRequestAppointment } from '../request-appointment/may-request-appointment';
 
-/** Home: the patient's next appointment, what is owed, and the forms to sign. Each card shows what it has as soon as it is there. */
+/** Home: the patient's next appointment, what is owed, and the forms to sign. Each card loads by itself. */
 @Component({
   selector: 'kpt-dashboard',
   templateUrl: './dashboard-component.html',
@@ -75,7 +75,7 @@ export class DashboardComponent extends RefreshablePage {
 
   protected readonly planned = pageAppointments(this.isOnScreen);
   protected readonly initialized = computed(() => !!this.planned.value());
-  /** All that were read, those of the past included; null: unknown. */
+  /** Null: unknown. */
   protected readonly countAppt = computed(() => this.planned.value()?.length ?? null);
   protected readonly currentAppointments = computed(() => this.getCurrentAppointment(this.planned.value()));
   private readonly mayRequest = mayRequestAppointment(this.isOnScreen);
@@ -90,7 +90,7 @@ export class DashboardComponent extends RefreshablePage {
 
   private readonly seesForms = computed(() => this.isOnScreen() && this.canViewClinicalForms());
   protected readonly assigned = assignedForms(this.seesForms, 1);
-  /** The next one; the page of all forms has the others. */
+  /** The next form to sign, if any. */
   protected readonly assignedForm = computed(() => (this.assigned.error() ? undefined : this.assigned.value()?.items));
   /** Null: unknown. */
   protected readonly countForm = computed(() => this.assignedForm()?.length ?? null);
@@ -110,7 +110,7 @@ export class DashboardComponent extends RefreshablePage {
     for (const part of this.parts) part.refresh();
   }
 
-  /** Everything, not only the forms. */
+  /** Loads the whole page again, not only the forms. */
   refreshForms(): void {
     this.refreshData();
   }
@@ -129,7 +129,7 @@ export class DashboardComponent extends RefreshablePage {
     this.viewScreen(appRoutePaths.requestAppointment);
   }
 
-  /** The first one from today on that isn't over; when all are, the first one. With a canceled one the next that takes place. */
+  /** The next appointment, or today's first if all are over. If it was canceled, also the next that takes place. */
   private getCurrentAppointment(all: readonly AppointmentDto[] = []): readonly AppointmentDto[] {
     const fromToday = all.filter(({ countdown }) => countdown >= 0);
     const ahead = fromToday.filter(({ startUtc, endUtc }) => !this.joinTiming.isAppointmentEnded(startUtc, endUtc));
@@ -138,7 +138,7 @@ export class DashboardComponent extends RefreshablePage {
     return [...new Set([next, takingPlace])].filter((appointment) => appointment !== undefined);
   }
 
-  /** Null: not for this patient. */
+  /** Null: this patient is shown no balance. */
   private loadBalanceDue$(): Observable<PatientBalancesDto | null> {
     const showsBalances$ = this.practiceConfig.practiceConfigCache$().pipe(map(({ showBalances }) => showBalances));
     return this.userContext.hasRole('Billing').pipe(

@@ -23,7 +23,7 @@ it('asks once what is due, and again when it may have changed', () => {
   const item = { countdown: 0, patientResponsibility: 25 } as AppointmentDto;
   card.componentRef.setInput('item', item);
   card.detectChanges();
-  expect(item.patientResponsibility).toBe(25); // the page around the card may know it
+  expect(item.patientResponsibility).toBe(25); // set by the page around the card, and left alone
 
   card.componentRef.setInput('showButtons', true);
   card.detectChanges();

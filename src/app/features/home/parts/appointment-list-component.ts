@@ -8,7 +8,7 @@ import { AppointmentItemComponent } from './appointment-item-component';
 const maxLengthForShortView = 3;
 const rowsAtOnce = 3;
 
-/** Appointments as the rows of the card that it is put into. A schedule shows the first three and unfolds the rest. */
+/** Appointments as rows of a card. A schedule shows the first three until the patient unfolds the rest. */
 @Component({
   selector: 'kpt-appointment-list',
   imports: [AppointmentItemComponent, ShowLessMoreButtonComponent, TranslatePipe],
@@ -45,7 +45,7 @@ const rowsAtOnce = 3;
 })
 export class AppointmentListComponent {
   readonly data = input.required<readonly AppointmentDto[]>();
-  /** Known to the list, not shown: the page has the heading. */
+  /** Not shown: the page has the heading. */
   readonly title = input('');
   readonly hasData = input(false);
   readonly isSchedule = input(false);
@@ -57,7 +57,7 @@ export class AppointmentListComponent {
 
   protected readonly nameOf = appointmentName;
   protected readonly isExpanded = signal(false);
-  /** How much of the rest is there: nothing until it is first asked for. */
+  /** How many rows of `rest` are drawn: none until the patient first unfolds them. */
   protected readonly drawnLength = signal(0);
   private readonly shortLength = computed(() => (this.isSchedule() ? maxLengthForShortView : Infinity));
   protected readonly first = computed(() => this.data().slice(0, this.shortLength()));
@@ -68,7 +68,7 @@ export class AppointmentListComponent {
     if (this.drawnLength() === 0) this.drawMore();
   }
 
-  /** A few rows in each frame: all at once would make a cheap phone stand still. */
+  /** Draws a few rows in each frame: all at once would freeze a cheap phone. */
   private drawMore(): void {
     const length = this.drawnLength() + rowsAtOnce;
     const isAll = length >= this.rest().length;

@@ -8,7 +8,7 @@ import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { AppointmentService } from '../appointments/appointment-service';
 
-/** Says that the practice has the request, and leads back to where it began. */
+/** Says that the practice has the request, and leads back to the page where the patient began. */
 @Component({
   selector: 'kpt-appointment-requested',
   imports: [IonButton, NoticeComponent, TranslatePipe],

@@ -50,12 +50,12 @@ const rowsAtOnce = 5;
   `,
 })
 export class AvailableAppointmentListComponent {
-  /** None while they are looked for. */
+  /** Undefined while the search runs. */
   readonly data = input.required<readonly AvailableSlotDto[] | undefined>();
-  /** The patient has looked at one of them, and may have asked for it. */
+  /** Emits when the patient closes the confirmation of a free time, requested or not. */
   readonly closed = output();
 
-  /** All at once would keep a slow phone busy for a second. */
+  /** How many rows are drawn: all at once would keep a slow phone busy for a second. */
   protected readonly rows = linkedSignal({ source: this.data, computation: (): number => rowsAtOnce });
   private readonly overlays = inject(Overlays);
   private readonly destroyRef = inject(DestroyRef);

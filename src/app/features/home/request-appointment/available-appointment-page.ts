@@ -46,14 +46,14 @@ export class AvailableAppointmentPage extends RefreshablePage {
 
   protected readonly slots = pageData(this.isOnScreen, () => this.findSlots());
   readonly isLoading = this.slots.isLoading;
-  /** None while they are looked for: those from before may be taken. */
+  /** Undefined while loading: the free times from before may be taken. */
   protected readonly availableAppointment = computed(() => (this.isLoading() ? undefined : this.slots.value()));
 
   override refreshData(): void {
     this.slots.refresh();
   }
 
-  /** After a refused request: somebody else was quicker. */
+  /** Searches again after a refused request: the time may be taken. */
   protected replaceTakenSlots(): void {
     if (!this.appointments.availableSlots) this.refreshData();
   }
@@ -62,7 +62,7 @@ export class AvailableAppointmentPage extends RefreshablePage {
     void this.navigation.navigateBack(appRoutePaths.requestAppointment);
   }
 
-  /** They are there from the search, unless a refused request has taken them away. */
+  /** What the search page has found, or a new search if a refused request has deleted that. */
   private findSlots(): Observable<readonly AvailableSlotDto[]> {
     const { availableSlots, appointmentSearchModel: search } = this.appointments;
     if (availableSlots) return of(availableSlots);

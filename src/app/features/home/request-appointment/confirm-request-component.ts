@@ -16,7 +16,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentService } from '../appointments/appointment-service';
 import { AppointmentRequestedComponent } from './appointment-requested-component';
 
-/** Says once more what the patient is about to ask for, and sends it. */
+/** Shows the chosen free time once more, and sends the request. */
 @Component({
   selector: 'kpt-confirm-request',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -54,7 +54,7 @@ export class ConfirmRequestComponent {
     }) as string;
   });
 
-  /** The practice may have a request all the same when its answer got lost. */
+  /** Whether an earlier try got no answer: the practice may have that request all the same. */
   private mayHaveArrived = false;
 
   protected readonly submit = exclusive(() => {
@@ -64,7 +64,7 @@ export class ConfirmRequestComponent {
     return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(
       withLoader(),
       catchError((failure: unknown) => {
-        delete this.appointments.availableSlots; // it isn't free any more, and others may have gone with it
+        delete this.appointments.availableSlots; // searched for again, since this time and others may be taken
         if (!isRefusal(failure)) this.mayHaveArrived = true;
         else if (this.mayHaveArrived) throw new Error('The practice may have this request already');
         throw failure;
@@ -78,7 +78,7 @@ export class ConfirmRequestComponent {
     void this.navigation.navigateBack(appRoutePaths.availableAppointment);
   }
 
-  /** Takes the place of this one. Ends when it is closed. */
+  /** Replaces this notice with that of success. Resolves when the patient closes it. */
   private showSuccess(): Promise<unknown> {
     return this.overlays.presentNotice(
       () => Promise.resolve(AppointmentRequestedComponent),

@@ -17,7 +17,7 @@ export class RequestAppointmentFormModel {
       nonNullable: true,
       validators: minLengthValidator(1, 'Must select at least 1'),
     }),
-    /** None means all that the chosen providers work at. */
+    /** Empty: all facilities where the chosen providers work. */
     facilityUids: new FormControl<string[]>([], { nonNullable: true }),
     appointmentTypeId: new FormControl<SlotSearch['appointmentTypeId']>('', {
       nonNullable: true,

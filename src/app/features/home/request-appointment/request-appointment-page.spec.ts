@@ -37,7 +37,7 @@ async function open(facilities: Record<string, ProviderFacilityDto[]>) {
   await fixture.whenStable();
   const page = fixture.nativeElement as HTMLElement;
 
-  /** Opens one of the lists, counted from the top, and chooses; answers what there was to choose. */
+  /** Opens one of the lists, counted from the top, and chooses from it. Returns the offered texts. */
   const choose = async (list: number, ...values: unknown[]) => {
     pickOptions.mockResolvedValue({ role: 'set', values });
     page.querySelectorAll<HTMLElement>('kpt-select button')[list]?.click();
@@ -56,10 +56,10 @@ it('offers who works somewhere, and each of their places once', async () => {
   expect(page.querySelector('kpt-select')?.textContent).toContain('Ben');
   expect(await choose(0, 'Ben', 'Cleo')).toEqual(['Ben', 'Cleo']);
   expect(await choose(1, 'hill')).toEqual(['Hill Street', 'Harbor Lane']);
-  expect(search()).toBeUndefined(); // what for?
+  expect(search()).toBeUndefined(); // no appointment type is chosen yet
   await choose(2, 7);
   expect(search()).toMatchObject({ providerUids: ['Ben', 'Cleo'], facilityUids: ['hill'], appointmentTypeId: 7 });
-  await choose(0, 'Cleo'); // who isn't there
+  await choose(0, 'Cleo'); // who doesn't work at Hill Street
   expect(search()).toMatchObject({ providerUids: ['Cleo'], facilityUids: ['lane'] });
 });
 

@@ -31,9 +31,8 @@ import { RequestAppointmentFormModel } from './request-appointment-form-model';
 
 type Facilities = Readonly<Record<string, readonly ProviderFacilityDto[]>>;
 
-/** What there is to choose from. */
 interface Choices {
-  /** Who works nowhere can't be asked for. */
+  /** Only providers who work at some facility. */
   readonly assignedProviders: readonly AssignedProviderDto[];
   readonly facilitiesByProviderUid: Facilities;
   readonly types: readonly AppointmentTypeDto[];
@@ -79,7 +78,7 @@ export class RequestAppointmentPage extends RefreshablePage {
   protected readonly assignedProviderDataSource = computed(() =>
     this.assignedProviders().map((provider) => new ListOption(provider.providerUid, provider.providerDisplayName)),
   );
-  /** Where the chosen providers work; they may share a place. */
+  /** The facilities where the chosen providers work, each once. */
   protected readonly availableFacilities = computed(() => {
     const facilities = this.chosenProviders().flatMap((uid) => this.facilitiesByProviderUid()[uid] ?? []);
     const names = new Map(facilities.map(({ uid, name }) => [uid, name]));
@@ -151,7 +150,7 @@ export class RequestAppointmentPage extends RefreshablePage {
     return uids.length > 0 ? this.appointments.getProvidersFacilities(uids) : of({});
   }
 
-  /** Until the patient chooses, it is the first one. */
+  /** Selects the first provider until the patient has chosen. */
   private offerProviders(options: readonly ListOption<string>[]): void {
     const { providerUids } = this.form.controls;
     if (options.length > 0) this.form.formGroup.enable();
@@ -161,7 +160,7 @@ export class RequestAppointmentPage extends RefreshablePage {
   }
 }
 
-/** What is no longer there can't stay chosen. */
+/** Unselects what the list no longer offers. */
 function keepOffered(control: FormControl<string[]>, options: readonly ListOption<string>[]): void {
   control.setValue(control.value.filter((chosen) => options.some(({ value }) => value === chosen)));
 }
