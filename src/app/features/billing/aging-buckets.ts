@@ -1,6 +1,6 @@
 import type { PatientBalancesDto } from '../../api/portal/billing';
 
-/** How long ago something was charged; the values are texts' keys. */
+/** How long ago something was charged; the values are keys of the dictionary. */
 export enum AgingBucket {
   Current = 'billing.FROM_0_TO_30',
   From31To60 = 'billing.FROM_31_TO_60',

@@ -4,7 +4,7 @@ import { PortalFeatureFlagsApi } from '../../api/portal/portal-feature-flags-api
 import { defaultFeatureFlag } from '../../core/session/feature-toggles';
 import { UserContextService } from '../../core/session/user-context-service';
 
-/** Whether cards may pay copays by themselves. Unlike other switches it fails when it can't be had: "off" would hide that a card does. */
+/** Whether cards may pay copays automatically. Fails if this can't be loaded: "off" would hide a card that does so. */
 @Injectable({ providedIn: 'root' })
 export class AutoCopayFeatureFlagService {
   private readonly api = inject(PortalFeatureFlagsApi);

@@ -6,14 +6,14 @@ import { unlessGone } from '../../base/errors/unless-gone';
 import { UserContextService } from '../../core/session/user-context-service';
 import { PortalCardPaymentService } from './cards/portal-card-payment-service';
 
-/** The card on file that pays the patient's copays by itself. There is one at most. */
+/** Chooses the card on file that pays the patient's copays automatically. There is one at most. */
 @Injectable({ providedIn: 'root' })
 export class AutoCopayService {
   private readonly api = inject(PortalAutoCopayApi);
   private readonly cards = inject(PortalCardPaymentService);
   private readonly userContext = inject(UserContextService);
 
-  /** A plan that can't be had counts as none. */
+  /** Null also if the plan can't be loaded. */
   getAutoCopayPlan(): Observable<AutoCopayPlanDto | null> {
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayGet(patientUid))

@@ -11,7 +11,7 @@ import { EMPTY, startWith, switchMap } from 'rxjs';
 import type { AutoCopayPlanDto } from '../../api/portal/card';
 import { Overlays } from '../../base/feedback/overlays';
 
-/** Makes a card the one that pays copays by itself. */
+/** A switch for whether a card pays copays automatically. */
 @Component({
   selector: 'kpt-auto-pay-toggle',
   imports: [IonButton, IonIcon, IonItem, IonToggle, ReactiveFormsModule, TranslatePipe],

@@ -56,7 +56,7 @@ export class BillingComponent extends RefreshablePage {
   protected readonly settings = pageData(this.isOnScreen, () =>
     forkJoin({ configs: this.billing.getBillingConfigs(), hasAutoCopay: this.autoCopayFlag.isAutoCopayEnabled() }),
   );
-  /** What the practice said at the sign-in shapes the page until it has answered anew. */
+  /** The settings from the sign-in, used until `settings` has loaded them anew. */
   private readonly knownConfigs = toSignal(inject(PracticeConfigService).config$);
   private readonly configs = computed(() => this.settings.value()?.configs ?? this.knownConfigs());
   protected readonly showBalances = computed(() => !!this.configs()?.showBalances);
@@ -66,7 +66,7 @@ export class BillingComponent extends RefreshablePage {
     () => !!this.settings.value()?.hasAutoCopay && this.showOnlineBillPay() && !!this.configs()?.autoCopayOn,
   );
 
-  // Everything else waits for the practice's answer, and is asked for again with it.
+  // All other data waits for `settings`, and is loaded again after it.
   private readonly isReady = computed(() => this.isOnScreen() && !this.settings.isLoading() && !this.settings.error());
   private readonly showsBalances = computed(() => this.isReady() && this.showBalances());
   private readonly takesCards = computed(() => this.isReady() && this.showOnlineBillPay());
@@ -85,13 +85,13 @@ export class BillingComponent extends RefreshablePage {
       this.areCardsLoading() || [this.summary, this.newestReceipt, this.balances].some(({ isLoading }) => isLoading()),
   );
 
-  // What was due and paid before a payment is wrong after it: nothing old is shown while it is read again.
+  // Undefined while loading: after a payment the old balances are wrong.
   private readonly latestBalances = computed(() =>
     this.isReady() && !this.balances.isLoading() ? this.balances.value() : undefined,
   );
   protected readonly billingHistories = computed(() => toAgingBucketRows(this.latestBalances()));
   protected readonly patientBalance = computed(() => this.latestBalances()?.patientBalance);
-  /** Null for who has never paid. */
+  /** Undefined while loading; null: the patient has never paid. */
   protected readonly lastReceipt = computed(() => {
     if (!this.isReady() || this.newestReceipt.isLoading()) return undefined;
     return this.newestReceipt.value()?.items?.[0] ?? this.summary.value()?.lastReceipt ?? null;
@@ -105,7 +105,7 @@ export class BillingComponent extends RefreshablePage {
     return [standardMessage, dunningNote, footerMessage].filter(Boolean).join('\n');
   });
   protected readonly autoCopayPlan = computed(() => this.plan.value() ?? null);
-  /** They wait for the plan, which says whether the one that pays copays still does. */
+  /** Null while loading. Waits for the plan, too, which says whether the last automatic payment failed. */
   protected readonly cards = computed(() => {
     const isPlanKnown = !this.enableAutoCopay() || this.plan.value() !== undefined;
     return isPlanKnown ? (this.cardsOnFile.value() ?? null) : null;
@@ -113,7 +113,7 @@ export class BillingComponent extends RefreshablePage {
   protected readonly statementBoxExpanded = this.foldWhenLoading();
   protected readonly cardManagerExpanded = this.foldWhenLoading();
 
-  /** What the last try couldn't save, by the card's id; a new card has none yet. */
+  /** Cards that couldn't be saved, by id; a new card has none. */
   private readonly unsavedCards = new Map<string | undefined, PaymentCardDto>();
 
   protected readonly addNewCard = exclusive(() =>
@@ -154,7 +154,7 @@ export class BillingComponent extends RefreshablePage {
     this.settings.refresh();
   }
 
-  /** Asks for the card first. */
+  /** Opens the card's form, then saves the card. Emits whether that has worked. */
   private saveCard(
     before: CardOnFile | undefined,
     text: string,
@@ -171,7 +171,7 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** Ends without a card when the patient changes nothing. */
+  /** Emits nothing if the patient cancels. */
   private askForCard(before: CardOnFile | undefined): Observable<PaymentCardDto> {
     const ask = async () => {
       const unsaved = this.takeUnsaved(before?.id);
@@ -184,7 +184,7 @@ export class BillingComponent extends RefreshablePage {
           isUnsaved: !!unsaved,
           ...this.billingInfo.value(),
           enableAutoCopay: this.enableAutoCopay(),
-          // It tells how the last payment went, and that is about the card that made it.
+          // Only for the card that pays copays: the plan says how its last payment went.
           autoCopayPlan: copayCard && copayCard.id === card?.id ? this.autoCopayPlan() : null,
           cardSelectedForAutoCopay: copayCard,
         },
@@ -199,7 +199,7 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** What couldn't be saved comes back with the next try, so that nobody has to type it twice. */
+  /** A card that couldn't be saved comes back into the form, so that the patient needn't type it again. */
   private takeUnsaved(id: string | undefined): PaymentCardDto | undefined {
     const unsaved = this.unsavedCards.get(id);
     this.unsavedCards.delete(id);
@@ -209,8 +209,8 @@ export class BillingComponent extends RefreshablePage {
   }
 
   /**
-   * Answers whether it has worked. The overlay stays until the list shows what the practice has: it may have made a
-   * change that is told as failed.
+   * Emits whether the change has worked, but only once the cards are loaded again: a change that seems to have failed
+   * may have been made.
    */
   private changeCards(text: string, change$: Observable<unknown>): Observable<boolean> {
     return change$.pipe(
@@ -228,7 +228,7 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** Answers when nothing about cards is on its way any more, and not at all once the page is gone. */
+  /** Emits when all data about cards is loaded, and nothing if the page is left before. */
   private whenCardsLoaded(): Observable<unknown> {
     return defer(() => toObservable(this.areCardsLoading, { injector: this.injector })).pipe(
       filter((isLoading) => !isLoading),

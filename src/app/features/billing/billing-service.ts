@@ -44,7 +44,7 @@ export class BillingService {
   private readonly toasts = inject(ToastService);
   private readonly translate = inject(TranslateService);
 
-  /** Tells that a payment has ended, well or not: what is due, the payments and the cards may be others now. */
+  /** Emits when a payment has succeeded or failed: balances, payments and cards may have changed. */
   readonly paymentEnded$ = new Subject<void>();
 
   getSummary(): Observable<BillingSummaryDto> {
@@ -62,7 +62,7 @@ export class BillingService {
     );
   }
 
-  /** Always asks the practice: it may have changed its mind since the sign-in. */
+  /** Always loads the settings anew: the practice may have changed them since the sign-in. */
   getBillingConfigs(): Observable<BillingConfigs> {
     return this.userContext
       .forPatient((patientUid) => this.configItems.v1PatientsPatientUidPracticeConfigurationsGet(patientUid))
@@ -95,7 +95,7 @@ export class BillingService {
     );
   }
 
-  /** What was saved stays saved when the change of auto-pay after it fails. */
+  /** Saves the card, then its auto-pay. If only the second step fails, the card stays saved. */
   editPaymentCard(card: PaymentCardDto, before: CardOnFile): Observable<true> {
     return this.cards.paymentCardsUpdatePaymentCard(card).pipe(
       switchMap(() => this.changeAutoCopay(card, before)),

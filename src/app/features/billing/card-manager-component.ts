@@ -53,7 +53,7 @@ import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-co
   `,
 })
 export class CardManagerComponent {
-  /** Null until they have come. */
+  /** Null while loading. */
   readonly data = input.required<readonly CardOnFile[] | null>();
   readonly isExpanded = model(false);
   readonly enableAutoCopay = input(false);

@@ -12,7 +12,7 @@ import { CardNumberPipe } from '../../base/helpers/card-number-pipe';
 import { exclusive } from '../../base/helpers/exclusive';
 import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
 
-/** A card on file as a row, with what can be done with it. */
+/** A card on file as a row, with buttons to edit and to delete it. */
 @Component({
   selector: 'kpt-credit-card-item',
   imports: [CardNumberPipe, ExpirationDatePipe, IonBadge, IonButton, IonIcon, IonItem, IonLabel, TranslatePipe],
@@ -67,7 +67,7 @@ export class CreditCardItemComponent {
   readonly enableAutoCopay = input(false);
   readonly autoCopayPlan = input<AutoCopayPlanDto | null>(null);
   readonly edit = output<CardOnFile>();
-  /** The card's id, once the patient has said yes. */
+  /** Emits the card's id when the patient has confirmed. */
   readonly delete = output<string>();
 
   protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
@@ -82,7 +82,7 @@ export class CreditCardItemComponent {
   }
 
   protected readonly confirmDelete = exclusive(async () => {
-    const { id, label, last4Digits } = this.card(); // the row may show another card before the answer
+    const { id, label, last4Digits } = this.card(); // the row may show another card by the time the patient answers
     const question = {
       header: 'Delete Card Manager Entry',
       subHeader: last4Digits ? `${label} (${last4Digits})` : label,

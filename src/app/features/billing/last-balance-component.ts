@@ -42,6 +42,6 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
   `,
 })
 export class LastBalanceComponent {
-  /** Undefined while it isn't known. */
+  /** Undefined while loading. */
   readonly receipt = input<PaymentReceiptDto>();
 }

@@ -55,7 +55,7 @@ import { StatementComponent } from './statement-component';
   `,
 })
 export class StatementListComponent {
-  /** Null until they have come. */
+  /** Null while loading. */
   readonly data = input.required<readonly StatementDto[] | null>();
   readonly isExpanded = model(false);
   private readonly billing = inject(BillingService);
@@ -70,7 +70,7 @@ export class StatementListComponent {
         return { content: body, name: `Statements_${String(clientId)}.pdf`, type: body.type };
       }),
     );
-    // Nothing opens after somebody has been signed out.
+    // Ends with the page, so that no file opens after a sign-out.
     return this.resources.fetchAndOpen(document$).pipe(takeUntilDestroyed(this.destroyRef));
   });
 }

@@ -1,6 +1,6 @@
 import type { BillingDetailsDto } from '../../../api/portal/billing';
 
-/** Whose billing details fill the form of a card. No service hears of it. */
+/** Whose billing details fill the form of a card. Not sent to any service. */
 export const BillingInformationSource = { patient: 0, new: 1, guarantor: 2, creditCard: 3 } as const;
 export type BillingInformationSource = (typeof BillingInformationSource)[keyof typeof BillingInformationSource];
 
@@ -22,7 +22,7 @@ export interface BillingInformationSourceOption {
   disabled: boolean;
 }
 
-/** A list of its own for each caller, which says what can be chosen. */
+/** A new list for each caller, which may change `disabled`. */
 export function billingInformationSourceOptions(): BillingInformationSourceOption[] {
   const { patient, guarantor, new: blank, creditCard } = BillingInformationSource;
   return [

@@ -3,13 +3,13 @@ import type { Observable } from 'rxjs';
 import type { PaymentCardDto } from '../../../api/portal/card';
 import { PortalCardPaymentService } from './portal-card-payment-service';
 
-/** What the entry and the keeping of cards need from the practice. */
+/** The requests behind `PaymentCardService` and the card processor's form. */
 @Injectable({ providedIn: 'root', useExisting: PortalCardPaymentService })
 export abstract class CardApiService {
   abstract elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string>;
   abstract elavonPayWithConvergeJsUrl(): Observable<string>;
   abstract paymentCardsGetPaymentCards(patientRid?: number): Observable<PaymentCardDto[]>;
-  /** Answers the new card's id. */
+  /** Emits the new card's id. */
   abstract paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string>;
   abstract paymentCardsUpdatePaymentCard(card: PaymentCardDto): Observable<PaymentCardDto>;
   abstract paymentCardsDeletePaymentCard(cardId: string): Observable<true>;

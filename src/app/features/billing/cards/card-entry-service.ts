@@ -13,14 +13,14 @@ export class CardEntryService {
   private readonly isIos = inject(Platform).is('ios');
 
   /**
-   * The card, or nothing when the patient leaves without one or the processor refuses it. `onReady` tells that the form
-   * lies over the page. Who stops listening closes the portal's page.
+   * Emits the card, or nothing if the patient leaves without one or the processor refuses it. Calls `onReady` when the
+   * form covers the page. On iPhones, unsubscribing closes the form.
    */
   enter(firstName: string | null, lastName: string | null, onReady: () => void): Observable<CardTokenResult> {
     if (this.isIos) return this.portalPage.enterCard(firstName, lastName);
     return this.cards.tokenize(onReady, firstName, lastName, true).pipe(
       take(1),
-      catchError(() => EMPTY), // the patient has read it in the processor's form
+      catchError(() => EMPTY), // the processor's form has told the patient
     );
   }
 }

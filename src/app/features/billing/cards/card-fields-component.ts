@@ -22,7 +22,7 @@ import type { CardFormModel } from './card-form-model';
 import { ExpirationDateComponent } from './expiration-date-component';
 import { zipMask } from './zip-mask';
 
-/** The fields of a card, with the way to the card processor for a new one. What stands between its tags follows that button. */
+/** The fields of a card and, for a new one, a button to the card processor's form. Content goes below that button. */
 @Component({
   selector: 'kpt-card-fields',
   templateUrl: './card-fields-component.html',
@@ -53,7 +53,7 @@ export class CardFieldsComponent {
     return this.form().getModel();
   });
   protected readonly billingSources = computed(() => {
-    this.change(); // the addresses may come late
+    this.change(); // runs again when the form changes: the addresses may come late
     const { guarantorBillingInformation, isCardNew } = this.form();
     return billingInformationSourceOptions().map((option) => {
       const isMissing =
@@ -67,12 +67,12 @@ export class CardFieldsComponent {
   );
   protected readonly zipMask = zipMask;
 
-  /** From the tap until the processor's form is there. */
+  /** Whether the processor's form is about to open. */
   protected readonly isDisplayingLightbox = signal(false);
   private entry = Subscription.EMPTY;
   protected readonly icons = { cardOutline };
 
-  /** Each tap begins anew: the processor doesn't always tell that its form is gone. */
+  /** Opens the processor's form, even if one seems to be open: the processor doesn't always tell when it is gone. */
   protected openCardDetailsForm(): void {
     this.entry.unsubscribe();
     this.isDisplayingLightbox.set(true);

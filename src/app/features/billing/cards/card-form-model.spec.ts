@@ -67,7 +67,7 @@ describe('CardFormModel', () => {
       first.setCardDetails(entered);
       if (typed !== null) {
         first.controls.label.setValue(typed);
-        first.controls.label.markAsDirty(); // as the field does
+        first.controls.label.markAsDirty(); // as typing does
       }
       const form = state === 'open' ? first : new CardFormModel(first.getModel(), patient, null, true);
       form.controls.billingDetails.lastName.setValue('Roe');

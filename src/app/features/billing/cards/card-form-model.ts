@@ -37,7 +37,7 @@ export class CardFormModel {
     this.controls = {
       id: nullableControl<string>(),
       patientRid: nullableControl<number>(),
-      // Without a value until the patient or the app has given the card a name: an emptied one is the patient's wish.
+      // Null until the card gets a name; an empty text means that the patient has deleted the name.
       label: nullableControl<string>(...(showCardEntry ? [requiredValidator, maxLength(30)] : [])),
       token: textControl('', requiredValidator),
       expirationDate: textControl('', CardNotExpiredValidator.create(), minLength(4), maxLength(4)),
@@ -99,7 +99,7 @@ export class CardFormModel {
     return { ...this.formGroup.errors };
   }
 
-  /** The card to keep or to pay with; only a valid form gives a whole one. */
+  /** The card as entered; complete only if the form is valid. */
   getModel(): PaymentCardDto {
     const { id, patientRid, ...card } = this.formGroup.getRawValue();
     const { preferredName } = card.billingDetails;
@@ -107,11 +107,11 @@ export class CardFormModel {
     return { ...card, label: card.label ?? '', ...(id && { id }), ...(patientRid && { patientRid }) };
   }
 
-  /** Takes in what the card processor has answered. */
+  /** Fills in the card processor's answer. */
   setCardDetails({ token, last4Digits, expirationDate }: CardTokenResult): void {
     if (this.hasProposedName()) this.controls.label.setValue(null);
     this.formGroup.patchValue({ token, last4Digits: last4Digits ?? '', expirationDate });
-    this.controls.token.markAsDirty(); // entered by the patient, if not here
+    this.controls.token.markAsDirty(); // the patient has entered it, in the processor's form
     this.setDefaultCardNickName();
   }
 
@@ -120,7 +120,7 @@ export class CardFormModel {
     this.controls.label.setValue(`${this.lastName ?? ''} - ${this.controls.last4Digits.value}`);
   }
 
-  /** For addresses that come after the form was opened. */
+  /** Takes an address that was loaded after the form had opened. */
   updateBillingDetails(details: BillingInformation, source: BillingInformationSource): void {
     if (source === BillingInformationSource.patient) this.patientBillingInformation = details;
     if (source === BillingInformationSource.guarantor) this.guarantorBillingInformation = details;
@@ -147,14 +147,14 @@ export class CardFormModel {
     });
   }
 
-  /** Opens a card on file for changes, or takes them back and closes it. */
+  /** Makes a card on file editable, or undoes the changes and locks it. */
   toggleSavedCardEdits(canEdit: boolean): void {
     if (this.isCardNew) return;
     if (canEdit) this.setEnabled(true);
     else this.updateCard(this.card, true);
   }
 
-  /** Such a name ends in the digits of the card that was entered before, perhaps in a form that is closed by now. */
+  /** Whether `setDefaultCardNickName` gave the name, perhaps in an earlier form: it ends with the card's digits. */
   private hasProposedName(): boolean {
     const { label, last4Digits } = this.controls;
     return label.pristine && !!label.value?.endsWith(` - ${last4Digits.value}`);
@@ -188,7 +188,7 @@ export class CardFormModel {
   }
 }
 
-/** As the field shows it: practices also keep Canadian codes without their blank, and US ones with four more digits. */
+/** In the field's format: practices also keep Canadian codes without the blank, and US ones with four more digits. */
 function toShownZipCode(zipCode: string | null | undefined): string | null {
   return zipCode?.replace(/^([a-z]\d[a-z])(\d[a-z]\d)$/i, '$1 $2').replace(/^(\d{5})-?\d{4}$/, '$1') ?? null;
 }

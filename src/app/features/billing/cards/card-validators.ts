@@ -4,7 +4,7 @@ import { FormValidator } from '../../../shared/forms/form-validator';
 import { PatternValidator } from '../../../shared/forms/pattern-validator';
 import { readCardExpiry } from './card-expiry';
 
-/** For an expiry as "MMYY": a card is good through the last moment of its month. */
+/** For an expiry as "MMYY": a card is valid until the end of that month. */
 export class CardNotExpiredValidator extends FormValidator {
   constructor(readonly message = 'Credit card must not be expired') {
     super();
@@ -19,7 +19,7 @@ export class CardNotExpiredValidator extends FormValidator {
   }
 }
 
-/** What can't be read is never good. */
+/** False also for a text that can't be read. */
 function isGood(expiry: string): boolean {
   return expiry.length === 4 && new Date() <= endOfMonth(readCardExpiry(expiry));
 }
@@ -36,7 +36,7 @@ export class CityValidator {
   }
 }
 
-/** The card processor wants the blank in a Canadian postal code; elsewhere it may be left out. */
+/** Requires the blank in a Canadian postal code, as the card processor does. */
 export class ZipCodeValidator {
   static create(
     message = 'Invalid format:  Must be either a 5 digit US zipcode or a 7 digit Canadian postal code',

@@ -3,7 +3,7 @@ import { NoConnectionError } from '../../../base/errors/errors';
 
 const callbackPlaceholder = 'callback=CALLBACK_PLACEHOLDER';
 
-/** Adds the card processor's script to the page. Some of its addresses name a function that it calls when it is ready. */
+/** Adds the card processor's script to the page. If its address has a placeholder, it calls a function when ready. */
 export function loadCheckoutScript(address: string): Observable<void> {
   return new Observable((reader) => {
     const done = () => {

@@ -17,12 +17,12 @@ import { BillingInformationSource } from './billing-information-source';
 import { CardFieldsComponent } from './card-fields-component';
 import { CardFormModel } from './card-form-model';
 
-/** What the modal is dismissed with: the card as it should be from now on, or none when the patient leaves it as it was. */
+/** What the modal is dismissed with: the card as entered, or none if the patient cancels. */
 export interface EditCardResult {
   readonly card: PaymentCardDto | undefined;
 }
 
-/** A new card, or changes of one on file. Who opens it saves the card or pays with it. */
+/** Lets the patient enter or change a card. The page that opens this modal saves the card or pays with it. */
 @Component({
   selector: 'kpt-edit-card',
   host: { class: 'ion-page' },
@@ -60,7 +60,7 @@ export class EditCardComponent {
   readonly primaryButtonText = input('app.SAVE');
   readonly enableAutoCopay = input(false);
   readonly autoCopayPlan = input<AutoCopayPlanDto | null>();
-  /** The card on file that pays copays by itself until now. */
+  /** The card on file that pays copays automatically so far. */
   readonly cardSelectedForAutoCopay = input<PaymentCardDto>();
 
   private readonly overlay = inject(IonModalToken);
@@ -109,7 +109,7 @@ export class EditCardComponent {
     void this.close(undefined);
   }
 
-  /** One card alone pays copays: whether it may take over from the other. */
+  /** Asks before this card takes over the copays from another: only one can pay them. */
   private async checkReplacingAutoCopay(): Promise<boolean> {
     const [now, current] = [this.form().getModel(), this.cardSelectedForAutoCopay()];
     if (!this.enableAutoCopay() || !now.selectedForAutoCopayPlan || !current || current.id === this.card().id)

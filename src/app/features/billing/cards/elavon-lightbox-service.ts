@@ -25,18 +25,18 @@ interface Callbacks {
 
 interface Frame {
   readonly frame: HTMLElement | null;
-  /** Goes over the styles of the processor's page. */
+  /** CSS that overrides the processor's own. */
   readonly style: string;
 }
 
-/** What the processor's script brings. */
+/** Defined by the processor's script. */
 declare const PayWithConverge: {
   open: (fields: Readonly<Record<string, string>>, callbacks: Callbacks, frame?: Frame) => void;
 };
 
 const framedStyle = 'body { background: #f4f3ef; } .card { margin-top: 0; box-shadow: none; }';
 
-/** The card processor's own form, which lies over the page. The number of the card stays in there. */
+/** Opens the card processor's own form over the page. The card's number stays in that form. */
 @Injectable({ providedIn: 'root' })
 export class ElavonLightboxService {
   private readonly api = inject(CardApiService);
@@ -46,8 +46,8 @@ export class ElavonLightboxService {
   private readonly script = new ThrottledRequestCache(() => this.loadUrlAndExternalLibrary(), Infinity);
 
   /**
-   * Answers once and stays open. Fails with `{ reason: 'cancelled' }`, with `{ reason: 'declined', response }` or with
-   * the processor's own error: the patient has read in the form how it ended.
+   * Emits the card, and never completes. Fails with `{ reason: 'cancelled' }`, `{ reason: 'declined', response }` or
+   * the processor's own error; the form has then told the patient.
    */
   getCardToken(
     onReady: () => void,
@@ -58,7 +58,7 @@ export class ElavonLightboxService {
     return this.open(getFields(firstName, lastName, addToken), onReady);
   }
 
-  /** The same form inside the page's element "id_payment". */
+  /** Like `getCardToken`, but inside the page's element "id_payment". */
   getCardTokenIOS(
     onReady: () => void,
     onCancel: () => void,
@@ -70,12 +70,12 @@ export class ElavonLightboxService {
     return this.open(getFields(firstName, lastName, addToken), onReady, onCancel, frame);
   }
 
-  /** It opens one form. */
+  /** Gets a token that opens the form once. */
   getTransactionToken(): Observable<string> {
     return this.api.elavonCredentialsGetTokenForPaymentCardTokenization();
   }
 
-  /** One load for the whole run; after a failure the next call loads anew. */
+  /** Loads the processor's script once; after a failure the next call tries again. */
   getPayWithConvergeJs(): Observable<unknown> {
     return this.script.get();
   }
@@ -89,7 +89,7 @@ export class ElavonLightboxService {
 
   loadExternalLibrary(address: string): Observable<unknown> {
     return loadCheckoutScript(address).pipe(
-      timeout(this.environment.DEFAULT_TIMEOUT_MS), // all later tries would wait for the one that hangs
+      timeout(this.environment.DEFAULT_TIMEOUT_MS), // a request that hangs would block all later tries
       retry(3),
       catchError((failure: unknown) => {
         this.logger.error('Could not fetch Elavon "PayWithConverge.js" module', failure);
@@ -105,7 +105,7 @@ export class ElavonLightboxService {
     frame?: Frame,
   ): Observable<CardTokenResult> {
     return forkJoin([this.getTransactionToken(), this.getPayWithConvergeJs().pipe(take(1))]).pipe(
-      tap({ error: tellFailure }), // what fails later, the form tells
+      tap({ error: tellFailure }), // the form itself tells of later failures
       switchMap(([transactionToken]) => {
         const allFields = { ssl_txn_auth_token: transactionToken, ...fields };
         this.foreignForm.isOpen$.next(true);
@@ -157,7 +157,7 @@ function openLightbox(
         reader.error({ reason: 'declined', response });
       },
       onApproval: (response) => {
-        reader.next(response); // first: who waits for the form's end must find the card
+        reader.next(response); // before `onClosed`: the card must be there when the form closes
         onClosed();
       },
     };

@@ -5,16 +5,16 @@ import { PortalAddress } from '../../../shared/portal-pages/portal-address';
 import { PortalPages } from '../../../shared/portal-pages/portal-pages';
 import type { CardTokenResult } from './card-token-result';
 
-/** What the portal's card page tells, besides what every page of the portal does. */
+/** The message that only the portal's card page sends. */
 export const LightboxProxyAction = { CardDetailsReceived: 'cardDetailsReceived' } as const;
 
-/** On iPhones the card processor's form stands in a page of the practice's portal. */
+/** Opens the card processor's form on iPhones, where it stands in a page of the practice's portal. */
 @Injectable({ providedIn: 'root' })
 export class IosLightboxProxyService {
   private readonly address = inject(PortalAddress);
   private readonly pages = inject(PortalPages);
 
-  /** The card that the page sends; nothing when the patient closes it before. */
+  /** Emits the card, or nothing if the patient closes the page. */
   enterCard(firstName: string | null, lastName: string | null): Observable<CardTokenResult> {
     return this.openCardDetailsForm(firstName, lastName).pipe(
       filter((message) => message['action'] === LightboxProxyAction.CardDetailsReceived),

@@ -8,7 +8,7 @@ import { ElavonLightboxService } from './elavon-lightbox-service';
 
 const cardsIntervalMs = 3_600_000;
 
-/** The way to the card processor, and each patient's cards on file, kept for an hour. */
+/** Opens the card processor's form, and keeps each patient's cards on file in a cache for an hour. */
 @Injectable({ providedIn: 'root' })
 export class PaymentCardService {
   private readonly api = inject(CardApiService);
@@ -23,7 +23,7 @@ export class PaymentCardService {
     return this.lightbox.getCardTokenIOS(...request);
   }
 
-  /** The latest list, and each later one. */
+  /** Emits the latest list, and each later one. */
   getAll(patientRid: number): Observable<PaymentCardDto[]> {
     return this.cardsOf(patientRid).get();
   }

@@ -44,7 +44,7 @@ export class PortalCardPaymentService {
       .pipe(map(({ items }) => items ?? []));
   }
 
-  /** Answers the new card's id. */
+  /** Emits the new card's id. */
   paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string> {
     return this.addOnce(
       card,
@@ -54,8 +54,8 @@ export class PortalCardPaymentService {
   }
 
   /**
-   * Each request that puts a new card on file goes through here; it is the patient's, whatever the card says. If an earlier
-   * one has done so and its answer got lost, that card gets what is typed now, and `whenThere` does what else `add` does.
+   * Puts a new card on the patient's file, but not twice: if an earlier request did so and its answer got lost, that
+   * card is updated instead, and `whenThere` does the rest of what `add` does.
    */
   addOnce<T>(
     card: PaymentCardDto,

@@ -3,7 +3,7 @@ import type { MaskitoOptions } from '@maskito/core';
 const numericZipMask = [/\d/, /\d/, /\d/, /\d/, /\d/];
 const alphaNumericZipMask = [/[a-z]/i, /\d/, /[a-z]/i, ' ', /\d/, /[a-z]/i, /\d/];
 
-/** For `kptInputMask`: the first character tells a Canadian postal code from a US zip code, also while one replaces the other. */
+/** For `kptInputMask`: a code that begins with a letter is Canadian, any other is a US zip code. */
 export const zipMask: MaskitoOptions = {
   mask: ({ value }) => (/^[a-z]/i.test(value) ? alphaNumericZipMask : numericZipMask),
 };

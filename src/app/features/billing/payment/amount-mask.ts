@@ -4,8 +4,8 @@ import { maskitoNumber } from '@maskito/kit';
 const typed = maskitoNumber({
   prefix: '$',
   thousandSeparator: '',
-  decimalPseudoSeparators: [','], // many phones offer no point
-  minimumFractionDigits: 2, // else the digits after a deleted point would count as dollars
+  decimalPseudoSeparators: [','], // many phones' number pads have no point
+  minimumFractionDigits: 2, // keeps the point: without it, cents would become dollars
   maximumFractionDigits: 2,
   min: 0,
 });
@@ -19,15 +19,15 @@ const ungroup: MaskitoPreprocessor = ({ elementState: { value, selection }, data
   };
 };
 
-/** For `kptInputMask`: an amount in US dollars, without grouping, since a typed comma is the decimal point. */
+/** For `kptInputMask`: an amount in US dollars. No thousands separators, since a typed comma is the decimal point. */
 export const amountMask: MaskitoOptions = { ...typed, preprocessors: [ungroup, ...typed.preprocessors] };
 
-/** What an amount field's text stands for; 0 where it holds no number. */
+/** The number in an amount field, or 0. */
 export function readAmount(text: string | null): number {
   return Number(text?.replace(/[^\d.-]/g, '')) || 0;
 }
 
-/** A pasted amount may be written "$1,450.00" or "1.450,00". */
+/** Removes the thousands separators of a pasted amount like "$1,450.00" or "1.450,00". */
 function withoutGroups(text: string): string {
   if (/^\D*\d{1,3}(,\d{3})+(\.\d*)?\s*$/.test(text)) return text.replaceAll(',', '');
   if (/^\D*\d{1,3}(\.\d{3})+,\d*\s*$/.test(text)) return text.replaceAll('.', '');

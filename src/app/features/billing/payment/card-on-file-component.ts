@@ -11,7 +11,7 @@ import type { PaymentCardDto } from '../../../api/portal/card';
 import { CardNumberPipe } from '../../../base/helpers/card-number-pipe';
 import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
 
-/** The card that pays, as it would lie on a table, or the way to the first one. */
+/** The card to pay with, drawn like a real one, or a button to enter the first one. */
 @Component({
   selector: 'kpt-card-on-file',
   imports: [

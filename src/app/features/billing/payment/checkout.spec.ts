@@ -55,7 +55,7 @@ beforeEach(() => {
         useClass,
         multi: true,
       })),
-      { provide: SessionLoader, useValue: { use: () => of(false) } }, // who is too late can't go on
+      { provide: SessionLoader, useValue: { use: () => of(false) } }, // a refused session can't be renewed
       {
         provide: StorageHelper,
         useValue: {
@@ -95,7 +95,7 @@ async function pay(failing: string, status: number): Promise<number> {
   return sent.filter((call) => call === 'POST payments').length;
 }
 
-/** The last notice that opens. */
+/** The notice that opens last after each outcome. */
 const lastNotice = {
   'nothing was paid': PaymentConfirmationComponent,
   'nobody knows': PaymentUnansweredComponent,

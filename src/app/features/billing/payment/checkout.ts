@@ -24,21 +24,21 @@ export interface Order {
   /** In US dollars. */
   readonly amount: number;
   readonly card: PaymentCardDto;
-  /** Keeps a new card on file, or what was changed of an old one. */
+  /** Whether a new card, or what was changed of an old one, is kept on file. */
   readonly saveCard: boolean;
   /** Absent when the patient pays the balance. */
   readonly appointment?: AppointmentDto | undefined;
 }
 
 export interface Payment {
-  /** The appointment's `rid` from now on, if one was paid for. */
+  /** The `rid` that the appointment has now, if one was paid for. */
   readonly appointmentRid: number | null | undefined;
   readonly receiptClosed: Promise<unknown>;
 }
 
 /**
- * Leads from "Pay" to the receipt, one notice after the other. Money is taken at most once, and only a payment that was
- * surely refused is told as not completed. It ends with the session, not with the page: that may be gone before the answer comes.
+ * Leads the patient from "Pay" to the receipt. Money is taken at most once, and only a payment that was surely refused
+ * is called not completed. Goes on if the page is left, until the patient is signed out.
  */
 @Injectable({ providedIn: 'root' })
 export class Checkout {
@@ -50,7 +50,7 @@ export class Checkout {
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
 
-  /** Whether the newest payment is of the same amount, and not older than that. */
+  /** Whether the newest payment is of the same amount, and not older than `since`. */
   isDuplicate(amount: number, since: DateValue): Observable<boolean> {
     return this.billing.getPaymentHistories(1, 1).pipe(
       map(({ items }) => {
@@ -65,7 +65,7 @@ export class Checkout {
     return !!answer?.continue;
   }
 
-  /** Answers while the receipt opens, or when the patient has read that there is none. Who is signed out reads it on the sign-in page. */
+  /** Resolves when the receipt opens or a failure was read. After a sign-out, the sign-in page tells the patient. */
   async pay(
     order: Order,
     onCardSaved: (card: PaymentCardDto) => void,
@@ -76,7 +76,7 @@ export class Checkout {
     const question = { amount, last4Digits: card.last4Digits, outcome$ };
     const answer = await this.ask<{ confirmed: true }>(PaymentConfirmationComponent, question);
     if (!answer?.confirmed) {
-      outcome$.complete(); // who touches both buttons at once has the waiting notice, too
+      outcome$.complete(); // closes the waiting notice, which also opens if the patient taps both buttons at once
       return 'not paid';
     }
     let outcome: PaymentOutcome | 'signed out';
@@ -119,7 +119,7 @@ export class Checkout {
     return 'unknown';
   }
 
-  /** Gives no answer when the notice was closed by the end of the session: then nobody may have read it. */
+  /** Shows the outcome. Undefined: a sign-out has closed the notice, so the patient may not have read it. */
   private async tell<R>(notice: Type<unknown>, inputs: Record<string, unknown>, outcome$: Subject<never>) {
     const answer = await this.present<R>(notice, inputs, outcome$);
     if (answer) this.markAsRead();
@@ -137,12 +137,12 @@ export class Checkout {
     tellFailure(new TitledError(text('PAYMENT_NOT_COMPLETED'), text('PLEASE_CHECK_INFORMATION')));
   }
 
-  /** Who goes back, or elsewhere by a link, has said no. */
+  /** Undefined if the patient says no, goes back or follows a link. */
   private ask<R>(question: Type<unknown>, inputs: Record<string, unknown>): Promise<R | undefined> {
     return this.overlays.presentNotice<R>(() => Promise.resolve(question), inputs, { backdropDismiss: true });
   }
 
-  /** The notices' code came with the page, so that they open without a line, too. The last one goes when the next lies over it. */
+  /** Opens a notice, then closes the last one. The notices' code came with the page, so they open offline, too. */
   private present<R>(notice: Type<unknown>, inputs: Record<string, unknown>, last$: Subject<never>) {
     const endLast = () => {
       last$.complete();

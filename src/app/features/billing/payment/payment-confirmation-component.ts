@@ -11,7 +11,7 @@ import { formatMoney } from '../../../base/helpers/money-pipe';
 import { toBold } from '../../../base/helpers/to-bold';
 import { PaymentProcessingComponent } from './payment-processing-component';
 
-/** The last question before money is taken. A yes brings the waiting notice, and then dismisses this one. */
+/** The last question before money is taken. A yes opens the waiting notice, and then dismisses this one. */
 @Component({
   selector: 'kpt-payment-confirmation',
   imports: [IonButton, IonSpinner, NoticeComponent, TranslatePipe],
@@ -39,7 +39,7 @@ export class PaymentConfirmationComponent {
   /** In US dollars. */
   readonly amount = input.required<number>();
   readonly last4Digits = input.required<string>();
-  /** Ends when the outcome is known. */
+  /** Completes when the outcome is known. */
   readonly outcome$ = input.required<Observable<never>>();
 
   protected readonly overlay = inject(IonModalToken);
@@ -57,7 +57,7 @@ export class PaymentConfirmationComponent {
     this.overlays.presentNotice(
       () => Promise.resolve(PaymentProcessingComponent),
       { outcome$: this.outcome$() },
-      { animated: false, whenShown: () => this.overlay.dismiss({ confirmed: true }) }, // the picture stays where it is
+      { animated: false, whenShown: () => this.overlay.dismiss({ confirmed: true }) }, // both show the same picture
     ),
   );
 }

@@ -8,7 +8,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** Warns who has just paid the same amount. It is dismissed with an answer only by who wants to pay all the same. */
+/** Warns a patient who has just paid the same amount. Dismissed with `continue` if the patient wants to pay again. */
 @Component({
   selector: 'kpt-payment-duplication-popup',
   imports: [IonButton, NoticeComponent, TranslatePipe],

@@ -84,7 +84,7 @@ export class PaymentPage extends RefreshablePage {
 
   private readonly navigation = inject(Router).currentNavigation()?.extras;
   private readonly state = this.navigation?.state as PaymentPageState | undefined;
-  /** Without it the patient pays the balance, also when the browser has brought back the state alone. */
+  /** Undefined: the patient pays the balance, also after a reload, which only `state` survives. */
   private readonly appointment = this.navigation?.info as AppointmentDto | undefined;
   protected readonly isForAppointment = !!this.appointment;
   private readonly within24Hrs = subDays(new Date(), 1);
@@ -132,11 +132,11 @@ export class PaymentPage extends RefreshablePage {
     this.billingInfo.refresh();
   }
 
-  /** So that what is typed takes the place of what was proposed. */
+  /** Selects the proposed amount, so that typing replaces it. */
   protected async selectAmount(field: IonInput): Promise<void> {
     const input = await field.getInputElement();
     input.select();
-    // In Safari the release of the finger that brought the focus would take the selection away.
+    // Safari would undo the selection when the finger is lifted.
     const keepSelection = (event: Event) => {
       event.preventDefault();
     };
@@ -149,9 +149,9 @@ export class PaymentPage extends RefreshablePage {
     await this.overlays.closeToasts(); // they are about the last try
     const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.findDue(amount)]);
     const [isDuplicate, due] = await firstValueFrom(checks$.pipe(withLoader()));
-    if (!this.isOnScreen()) return; // the patient has turned back meanwhile
+    if (!this.isOnScreen()) return; // the patient has left the page
     if (due === null || amount - due >= leastAmount) {
-      await this.leave(); // the page that led here asks what is due now
+      await this.leave(); // the previous page asks again what is due
       if (due !== null) void this.overlays.showDismissToast('payment.LESS_IS_DUE', 'information');
       return;
     }
@@ -159,10 +159,10 @@ export class PaymentPage extends RefreshablePage {
     if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {
-      this.choose(saved); // so that another try charges the same card, and doesn't save it twice
+      this.choose(saved); // another try then charges the same card, and doesn't save it twice
     });
     if (payment === 'unknown') await this.lookAgain();
-    if (payment === 'refused') this.info.refresh(); // a card may be kept by now, or be gone
+    if (payment === 'refused') this.info.refresh(); // a card may have been saved or deleted
     if (typeof payment === 'string') return;
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (this.appointment) {
@@ -202,7 +202,7 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly leave = exclusive(wayBack(appRoutePaths.billing));
 
-  /** An appointment says itself what it asks for: a visit mustn't wait for the balance. */
+  /** Loads no balance for an appointment, whose amount is known: a video visit mustn't wait for it. */
   private getInfo(): Observable<PaymentInfo> {
     if (!this.appointment) return this.payment.getPaymentInfo();
     return this.payment.getPaymentCards().pipe(map((cards) => [cards, 0, false]));
@@ -210,12 +210,12 @@ export class PaymentPage extends RefreshablePage {
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
-    if (this.amountControl.dirty) return; // typed while the balance was on its way
+    if (this.amountControl.dirty) return; // the patient has typed an amount while the balance was loading
     const amount = this.appointment ? this.state?.patientResponsibility : balance;
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
   }
 
-  /** The chosen card stays, with what was changed of it, unless it was deleted elsewhere. */
+  /** Keeps the chosen card and its changes, unless it was deleted elsewhere. */
   private takeCards(cards: readonly CardOnFile[]): void {
     this.cards.set(cards);
     const chosen = this.selectedCard();
@@ -223,13 +223,13 @@ export class PaymentPage extends RefreshablePage {
     if (!isThere) this.choose(cards[0]);
   }
 
-  /** What was ticked was about the card before. */
+  /** Selects a card and unticks "save", which was meant for the card before. */
   private choose(card: PaymentCardDto | undefined): void {
     this.selectedCard.set(card);
     this.saveThisCard.set(false);
   }
 
-  /** After a payment that may have gone through nobody knows what is due; the page that led to an appointment's asks that. */
+  /** Asks what is due after a payment that may have gone through. For an appointment, the previous page does so. */
   private async lookAgain(): Promise<void> {
     if (this.isForAppointment) {
       if (this.isOnScreen()) await this.leave();
@@ -240,9 +240,9 @@ export class PaymentPage extends RefreshablePage {
   }
 
   /**
-   * What is due now, in US dollars: a copay may have been paid at the desk while this page was open. Null: its appointment was
-   * canceled or moved, and the patient reads that. When the question fails, the amount on the page counts; a refusal stops the
-   * payment, as the copay may be paid by now. Whoever pays the balance chooses the amount.
+   * What is due now, in US dollars: a copay may have been paid at the desk meanwhile. Null: the appointment was
+   * canceled or moved, and a toast has said so. If the practice doesn't answer, the amount on the page counts; if it
+   * refuses, the payment stops, as the copay may be paid. Toward the balance, the patient pays any amount.
    */
   private findDue(amount: number): Observable<number | null> {
     const appointment = this.findAppointment();
@@ -257,7 +257,7 @@ export class PaymentPage extends RefreshablePage {
     );
   }
 
-  /** As the list has it now, if it still knows the id: a reload gives all appointments new ones. */
+  /** The appointment as the list has it, if its id is still valid there. */
   private findAppointment() {
     return (
       this.appointment && (this.appointments.getAppointmentDetail(this.state?.appointmentCustomId) ?? this.appointment)
@@ -274,7 +274,7 @@ export class PaymentPage extends RefreshablePage {
     return result?.card;
   }
 
-  /** Without addresses a card can be entered, too: it doesn't matter whether they came. */
+  /** Waits until the addresses are loaded, or have failed to load: a card can be entered without them. */
   private whenBillingInfoIsThere(): Promise<unknown> {
     const isThere$ = toObservable(this.billingInfo.isLoading, { injector: this.injector }).pipe(
       filter((isLoading) => !isLoading),

@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 
-/** Covers the app while money is taken. Nobody can close it; it goes by itself. */
+/** Covers the app while money is taken. The patient can't close it. */
 @Component({
   selector: 'kpt-payment-processing',
   imports: [IonSpinner, NoticeComponent, TranslatePipe],
@@ -22,7 +22,7 @@ import { NoticeComponent } from '../../../base/feedback/notice-component';
   `,
 })
 export class PaymentProcessingComponent implements OnInit {
-  /** Ends when the outcome is known. */
+  /** Completes when the outcome is known. */
   readonly outcome$ = input.required<Observable<never>>();
 
   private readonly overlay = inject(IonModalToken);

@@ -14,7 +14,7 @@ import { PortalCardPaymentService } from '../cards/portal-card-payment-service';
 import { UnansweredPaymentError } from './unanswered-payment-error';
 
 export type PaymentInfo = readonly [cards: CardOnFile[], balance: number, showBalances: boolean];
-/** The appointment's `rid` from now on, if one was paid for. */
+/** With the `rid` that the appointment has now, if one was paid for. */
 export type PaymentOutcome = readonly [appointmentRid: number | null | undefined, receipt: PaymentReceiptDto];
 
 /** Takes payments by card. Amounts are in US dollars. */
@@ -26,7 +26,7 @@ export class PaymentService {
   private readonly userContext = inject(UserContextService);
   private readonly logger = inject(AppLogger);
 
-  /** The balance is 0 where the practice shows none, and below 0 for who has paid too much. */
+  /** The balance is 0 if the practice shows none, and below 0 if the patient has paid too much. */
   getPaymentInfo(): Observable<PaymentInfo> {
     return this.billing.getBillingConfigs().pipe(
       switchMap(({ showBalances = false }) => {
@@ -46,7 +46,7 @@ export class PaymentService {
     return this.billing.getBillingInfo();
   }
 
-  /** The card to pay with. One that isn't kept on file pays once; its empty id is taken off the card that was given, too. */
+  /** Saves the card if wanted, and emits it as the payment needs it. Deletes a new card's empty id in `card` itself. */
   processCard(card: PaymentCardDto, save: boolean): Observable<PaymentCardDto> {
     return defer(() => {
       if (!isNewCard(card)) return save ? this.cards.paymentCardsUpdatePaymentCard(card) : of(card);
@@ -56,7 +56,7 @@ export class PaymentService {
     });
   }
 
-  /** `onCardSaved` hears of the card before the money is asked for: it stays on file when the payment is refused. */
+  /** Calls `onCardSaved` before the money is asked for: the card stays on file even if the payment is refused. */
   processPayment(
     amount: number,
     card: PaymentCardDto,
@@ -77,7 +77,7 @@ export class PaymentService {
     );
   }
 
-  /** Fails with an `UnansweredPaymentError` when nobody can tell whether the money is taken; every other failure means that it isn't. */
+  /** Fails with an `UnansweredPaymentError` if the money may have been taken. After any other failure it wasn't. */
   makePayment(
     amount: number,
     card: PaymentCardDto,
@@ -103,7 +103,7 @@ export class PaymentService {
     );
   }
 
-  /** It never fails: the money is taken, and what is known makes a receipt, too. */
+  /** Never fails: the money is taken, and if need be the app makes a receipt of what it knows. */
   private getReceipt(
     patientUid: string,
     { rid }: PaymentResultDto,
