@@ -2,7 +2,7 @@ import { debounceTime, Subject, type Subscription } from 'rxjs';
 import type { AudioOutput, AudioSessionObserver, AudioSessionService } from './audio-session-service';
 import { headsetChanges$ } from './headset-changes';
 
-/** Android routes the sound by itself; a visit only has to hear of headsets that come and go. */
+/** Only reports headsets that are plugged in or out: Android routes the sound by itself. */
 export class AndroidAudioSession implements AudioSessionService {
   readonly message$ = new Subject<string>();
   readonly errorMessage$ = new Subject<string>();

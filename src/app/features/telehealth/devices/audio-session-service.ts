@@ -9,17 +9,17 @@ export type AudioRouteChangeReason = `${RouteChangeReasons}`;
 export type AudioInterruption = `${InterruptionTypes}`;
 
 export interface AudioSessionObserver {
-  /** iOS */
+  /** iOS only. */
   audioRouteChanged?(reason: AudioRouteChangeReason): void;
-  /** iOS */
+  /** iOS only. */
   audioInterrupted?(type: AudioInterruption): void;
-  /** Android */
+  /** Android only. */
   headphoneConnectionChanged?(change: HeadsetChange): void;
 }
 
-/** Where the sound of a visit goes, as far as the phone lets an app know or decide. */
+/** Reads and sets where the sound of a visit goes, as far as the phone allows. */
 export interface AudioSessionService {
-  /** What happened, for whoever looks into a problem; others may add to it. */
+  /** Reports for troubleshooting, to which other classes may add. */
   readonly message$: Subject<string>;
   readonly errorMessage$: Subject<string>;
 
@@ -27,7 +27,7 @@ export interface AudioSessionService {
   register(observer: AudioSessionObserver): Promise<void>;
   reset(): void;
   overrideAudioToSpeaker(): Promise<void>;
-  /** The system decides again. */
+  /** Lets the system choose the output again. */
   overrideAudioToDefault(): Promise<void>;
   getCurrentOutputs(): Promise<AudioOutput[]>;
 }

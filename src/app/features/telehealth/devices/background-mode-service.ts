@@ -18,10 +18,10 @@ const notification = {
   title: 'ZUNA Telehealth',
   body: 'Session in progress - tap to return',
   smallIcon: 'mark', // a drawable of the Android project
-  serviceType: ServiceType.Microphone, // without it Android takes the microphone from an app in the background
+  serviceType: ServiceType.Microphone, // keeps the microphone on while the app is in the background
 };
 
-/** Keeps a visit going while the patient uses another app, and holds back what must wait for the return. Android only. */
+/** Keeps a visit running while the patient uses another app, and holds tasks back until they return. Android only. */
 @Injectable({ providedIn: 'root' })
 export class BackgroundModeService {
   private readonly logger = inject(AppLogger);
@@ -67,7 +67,7 @@ export class BackgroundModeService {
     });
   }
 
-  /** Runs the task now or, once, when the app is in front again; there a later one of the same key takes its place. */
+  /** Runs a task now or, from the background, when the app is in front again. One with the same key replaces it. */
   setForegroundTask(key: string, task: ForegroundTask): void {
     if (this.isInBackground) this.pendingTasks.set(key, task);
     else void this.run(task);
@@ -87,7 +87,7 @@ export class BackgroundModeService {
     }
   }
 
-  /** A visit may end while it is still being set up: its notification must not outlive it. */
+  /** Runs one step after the other: a visit that ends while it is being set up must leave no notification. */
   private inTurn(step: () => Promise<void>): Observable<unknown> {
     return defer(() => {
       const done = this.lastStep.then(step);

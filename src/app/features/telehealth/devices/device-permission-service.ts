@@ -13,7 +13,7 @@ export interface DevicePermissions {
   readonly hasCameraPermission: boolean;
 }
 
-/** Asks for what a video visit needs of the phone; the visit's state keeps the answers. */
+/** Asks for the permissions that a video visit needs, and puts the answers into the visit's state. */
 @Injectable({ providedIn: 'root' })
 export class DevicePermissionService {
   private readonly permissions = inject(PermissionsService);
@@ -25,14 +25,14 @@ export class DevicePermissionService {
   /** One after the other: a phone shows one question at a time. */
   async requestAllPermissions(): Promise<DevicePermissions> {
     const hasMicrophonePermission = await this.requestMicrophonePermissionIfNeeded();
-    // Who has refused the microphone has read of the camera, too, unless that is allowed.
+    // No second explanation after a refusal: the one for the microphone covers the camera, too.
     const hasCameraPermission = hasMicrophonePermission
       ? await this.requestCameraPermissionIfNeeded()
       : await this.checkCamera();
     return { hasMicrophonePermission, hasCameraPermission };
   }
 
-  /** For who has been asked before: nobody reads twice what they have refused. */
+  /** Asks without explaining a refusal: the patient has read the explanation before. */
   async checkAllPermissions(): Promise<DevicePermissions> {
     const hasMicrophonePermission = await this.permissions.ask(this.microphone);
     this.store.dispatch(TelehealthActions.UPDATE_AUDIO_STATUS({ audioValid: hasMicrophonePermission }));
@@ -61,7 +61,7 @@ export class DevicePermissionService {
     return videoValid;
   }
 
-  /** Only a visit that may go on in the background of an Android phone shows a notification. */
+  /** True also if none is needed: only a visit that may run in the background on Android shows a notification. */
   async requestNotificationPermissionIfNeeded(): Promise<boolean> {
     const { enableRunInBackground, notifications } = this.backgroundMode;
     if (!enableRunInBackground || Capacitor.getPlatform() !== 'android') return true;

@@ -6,7 +6,7 @@ export interface HeadsetChange {
   readonly device?: MediaDeviceInfo;
 }
 
-/** Android's web view lists what is plugged in but never says that it changed ("devicechange"), so we look every second. */
+/** Compares the list of microphones every second, since Android's web view never sends "devicechange". */
 export const headsetChanges$: Observable<HeadsetChange> = timer(0, 1000).pipe(
   exhaustMap(() => defer(() => navigator.mediaDevices.enumerateDevices())),
   map((devices) => devices.filter(({ kind }) => kind === 'audioinput')),
@@ -20,5 +20,5 @@ export const headsetChanges$: Observable<HeadsetChange> = timer(0, 1000).pipe(
 
 const idsOf = (devices: readonly MediaDeviceInfo[]) => devices.map(({ deviceId }) => deviceId).join();
 
-/** The phone's own, which the list leaves out while a cable is plugged in. */
+/** Whether this is the phone's own earpiece, which the list leaves out while a cable is plugged in. */
 const isEarpiece = ({ label }: MediaDeviceInfo) => label === 'Headset earpiece';

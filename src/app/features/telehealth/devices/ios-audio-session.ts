@@ -10,7 +10,7 @@ import type {
   AudioSessionService,
 } from './audio-session-service';
 
-/** What the plugin really takes and gives; its own declarations leave out the objects around the values. */
+/** The plugin's real types: its own declarations leave out the objects around the values. */
 interface AudioSessionPort {
   currentOutputs(): Promise<{ outputs: readonly (AudioOutput | null)[] }>;
   overrideOutput(options: { type: OutputOverrideType }): Promise<OverrideResult>;
@@ -36,7 +36,7 @@ export class IosAudioSession implements AudioSessionService {
   private listeners: Promise<PluginListenerHandle>[] = [];
   private isConfigured = false;
 
-  /** As in a call: iOS then moves the sound to Bluetooth or headphones as soon as they are there. */
+  /** Sets the sound up as for a call: iOS then moves it to Bluetooth or headphones once they are connected. */
   config(): Promise<void> {
     if (this.isConfigured) return Promise.resolve();
     try {

@@ -3,7 +3,7 @@ import type { AudioSessionService } from './audio-session-service';
 
 const nothing = () => Promise.resolve();
 
-/** A browser looks after the sound by itself. */
+/** Does nothing: a browser routes the sound by itself. */
 export class NoopAudioSession implements AudioSessionService {
   readonly message$ = new Subject<string>();
   readonly errorMessage$ = new Subject<string>();

@@ -11,7 +11,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { checkmarkCircleOutline, mailOutline, phonePortraitOutline, videocamOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** How to get into a visit without an account. */
+/** Explains how to get into a visit without an account. */
 @Component({
   selector: 'kpt-guest-access-instructions',
   imports: [IonButton, IonCard, IonContent, IonFooter, IonIcon, IonItem, IonLabel, TranslatePipe],
@@ -46,7 +46,7 @@ export class GuestAccessInstructionsComponent {
     { icon: videocamOutline, text: 'ALLOW_TO_ACCESS' },
   ];
 
-  /** Whoever began here has no page to go back to. */
+  /** Opens the sign-in page if there is no page to go back to. */
   protected async goBack(): Promise<void> {
     if (!(await this.navigation.pop())) await this.navigation.navigateBack(appRoutePaths.login);
   }

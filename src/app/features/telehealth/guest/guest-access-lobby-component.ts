@@ -74,7 +74,7 @@ export class GuestAccessLobbyComponent {
 
   protected readonly practiceName = signal('');
   private readonly isOnScreen = signal(false);
-  /** Asked for anew each time that the app comes back to the front. */
+  /** Loaded again each time the app comes back to the front. */
   protected readonly appointment = pageData(this.isOnScreen, () => this.initializeAfterOSCheck());
   /** The visit that can be joined. */
   protected readonly telehealthSession = signal<GuestSession | null>(null);
@@ -94,13 +94,13 @@ export class GuestAccessLobbyComponent {
     platform.resume.pipe(takeUntilDestroyed()).subscribe(() => {
       this.isOnScreen.set(true);
     });
-    // Another link may be opened while this one is on screen.
+    // Reloads when the guest opens another link while this page is on screen.
     toObservable(this.linkId)
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe(() => {
         this.appointment.refresh();
       });
-    // The notifier hears of it, and tells everybody.
+    // Looks for the visit whenever the notifier on this page reports a start or an end.
     this.sessions
       .sessionUpdated$()
       .pipe(
@@ -120,9 +120,9 @@ export class GuestAccessLobbyComponent {
     this.isOnScreen.set(false);
   }
 
-  /** On a phone with too old a system the warning stays, and there is nothing to wait for. */
+  /** Emits nothing if the phone's system is too old: a warning then covers the page. */
   private initializeAfterOSCheck(): Observable<AppointmentDto> {
-    if (compatibilityNoticeState.value) return NEVER; // it is still up
+    if (compatibilityNoticeState.value) return NEVER; // the warning is still open
     return this.compatibility.canActivate().pipe(switchMap((isSupported) => (isSupported ? this.setup() : NEVER)));
   }
 
@@ -135,7 +135,7 @@ export class GuestAccessLobbyComponent {
       }),
       switchMap(() => this.guests.getToken(this.linkId(), this.practiceRoute(), this.guestId)),
       switchMap(() => this.guests.getAppointment(this.linkId())),
-      map((appointment) => appointment as AppointmentDto), // all that the list shows of one
+      map((appointment) => appointment as AppointmentDto), // has all fields that the list shows
       tap({
         error: (failure: unknown) => {
           this.logger.error('Error while validating the link and token for guest user', failure);

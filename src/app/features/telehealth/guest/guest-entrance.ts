@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { AppointmentActions } from '../../home/appointments/appointment-actions';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
-/** What a guest's place in a visit is known by. */
+/** Identifies a guest and the visit behind their link. */
 export interface GuestPlace {
   readonly guestId: string;
   readonly linkId: string;
@@ -17,7 +17,7 @@ export class GuestEntrance {
   private readonly guests = inject(TelehealthGuestService);
   private readonly actions = inject(AppointmentActions);
 
-  /** False when the visit has ended meanwhile. Fails when the link is refused, or nobody could be asked. */
+  /** False if the visit has ended meanwhile. Fails if the link is refused or the practice doesn't answer. */
   async enter({ guestId, linkId, practiceRoute, providerName }: GuestPlace): Promise<boolean> {
     if (!(await this.actions.preparePhone())) return true;
     const { telehealthSession } = await firstValueFrom(this.guests.getTelehealthGuestLinkInfo(linkId));

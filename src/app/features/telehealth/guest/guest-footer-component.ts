@@ -12,10 +12,10 @@ import { FieldComponent } from '../../../shared/widgets/field-component';
 import { DeviceButtonsComponent } from '../meeting/page/device-buttons-component';
 import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
 
-/** What the provider gets to read. */
+/** In characters: the provider is shown no more. */
 const longestName = 21;
 
-/** Below the preview: a guest says who they are, and asks to be let in. */
+/** Lets a guest enter a name and ask to be let in. Stands below the preview. */
 @Component({
   selector: 'kpt-guest-footer',
   imports: [
@@ -54,7 +54,7 @@ const longestName = 21;
   `,
 })
 export class GuestFooterComponent {
-  /** With the name. */
+  /** Emits the guest's name. */
   readonly join = output<string>();
 
   protected readonly guestNameControl = textControl('', Validators.required, Validators.maxLength(longestName));
@@ -62,7 +62,7 @@ export class GuestFooterComponent {
   protected readonly isInvalid = isInvalid(this.guestForm);
   protected readonly screenLocked = inject(MeetingPageLock).screenLocked;
 
-  /** A name of blanks is none. The second of two quick taps comes before the button is locked. */
+  /** Ignores a name of blanks, and the second of two quick taps, which comes before the button is disabled. */
   protected askToJoin(): void {
     if (this.screenLocked()) return;
     this.guestNameControl.setValue(this.guestNameControl.value.trim());

@@ -6,7 +6,7 @@ import { closeOutline } from 'ionicons/icons';
 import { SingleViewComponent } from '../meeting/tiles/single-view-component';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 
-/** How the others will see a guest who goes in now. */
+/** Shows guests how the others will see them in the visit. */
 @Component({
   selector: 'kpt-guest-preview',
   host: { class: 'blank full' },

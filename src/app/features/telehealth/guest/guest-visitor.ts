@@ -12,10 +12,10 @@ import { PatientTelehealthSessionService } from '../visits/patient-telehealth-se
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
-/** The practice tells guests nothing more of it. */
+/** Stands for an ended visit, of which guests get no data. */
 const endedVisit = { id: '', status: SessionStatusEnum.Ended };
 
-/** Somebody without an account, who came by a link and says who they are. The provider always lets them in. */
+/** A visitor without an account, who came by a link and enters a name. The provider must always let them in. */
 @Injectable()
 export class GuestVisitor extends Visitor {
   private readonly guests = inject(TelehealthGuestService);
@@ -26,7 +26,7 @@ export class GuestVisitor extends Visitor {
     .get(StorageHelper.guestLinkKey)
     .pipe(filter((link) => link !== null));
 
-  /** The provider's, as the lobby gave it to the visit's address. */
+  /** The provider's name, which the lobby has put into the page's address. */
   private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
 
   readonly id$ = this.link$.pipe(map(({ guestId }) => guestId));
@@ -58,7 +58,7 @@ export class GuestVisitor extends Visitor {
     });
   }
 
-  /** Else the lobby wouldn't have let the guest in. */
+  /** Always true: the lobby lets no guest in before the provider has started. */
   isProviderStarted(): Observable<boolean> {
     return of(true);
   }
@@ -81,7 +81,7 @@ export class GuestVisitor extends Visitor {
     return this.guests.joinSession(sessionId, guestName, guestId).pipe(retryEvent());
   }
 
-  /** The practice counts guests by itself, at the start and at the end. */
+  /** Sends nothing, nor does `leaveSession`: the practice counts guests by itself. */
   reportStart(): Observable<unknown> {
     return of(null);
   }

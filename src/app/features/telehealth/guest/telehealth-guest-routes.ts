@@ -12,6 +12,6 @@ const routes: Routes = [
   { path: 'instructions', component: GuestAccessInstructionsComponent },
 ];
 
-/** The way into a visit for somebody without an account. */
+/** The pages that lead somebody without an account into a visit. */
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class TelehealthGuestModule {}

@@ -32,7 +32,7 @@ export type LobbyAppointment = Pick<
   'appointmentCustomId' | 'rid' | 'provider' | 'facilityName' | 'startUtc' | 'isTelehealthService' | 'countdown'
 >;
 
-/** Everything that somebody without an account does: the practice's link is all they have. */
+/** Everything that a guest does. Guests have no account, only the practice's link. */
 @Injectable({ providedIn: 'root' })
 export class TelehealthGuestService extends GuestPass {
   private readonly authentication = inject(PortalAuthenticationApi);
@@ -48,14 +48,14 @@ export class TelehealthGuestService extends GuestPass {
   private readonly freshStart = inject(FreshStart);
   private readonly navigation = inject(NavController);
 
-  /** Names the guest to the servers until the app is closed. */
+  /** Identifies the guest to the servers until the app is closed. */
   readonly guestId = crypto.randomUUID();
 
   getPratice(practiceRoute: string): Observable<PatientPortalInfoDto> {
     return this.authentication.v1OauthGetPatientPortalGet(practiceRoute);
   }
 
-  /** Whoever was signed in is signed out, and the app belongs to this guest. */
+  /** Signs the guest in by the link, in place of any patient on this phone. */
   getToken(linkId: string, routeName: string, guestId = ''): Observable<null> {
     const link: GuestTokenRequest = { linkId, routeName, guestId: guestId || this.guestId };
     return this.authentication.v1OauthGuestTokenPost(link).pipe(
@@ -85,7 +85,7 @@ export class TelehealthGuestService extends GuestPass {
     );
   }
 
-  /** Back to the sign-in page: the next one there may be a patient. Whoever a refused link left signed in stays so. */
+  /** Signs the guest out. If the link was refused, a patient who is still signed in stays so. */
   leave(): Promise<unknown> {
     const isGuest$ = this.userContext.isGuest();
     return firstValueFrom(isGuest$.pipe(switchMap((isGuest) => (isGuest ? this.signOut.start(false) : of(null)))));
@@ -101,7 +101,7 @@ export class TelehealthGuestService extends GuestPass {
     return this.links.v1GuestAccessLinkIdGet(linkId);
   }
 
-  /** Null until the provider is there. */
+  /** Null until the provider has started the visit. */
   getActiveSession(linkId: string): Observable<GuestSession | null> {
     return this.getTelehealthGuestLinkInfo(linkId).pipe(
       switchMap(({ telehealthSession: session }) =>
@@ -114,7 +114,7 @@ export class TelehealthGuestService extends GuestPass {
     return this.getParticipantsSummary(sessionId).pipe(map(hasHostStarted));
   }
 
-  /** Nobody, when it can't be told. */
+  /** Empty also if the request fails. */
   getParticipantsSummary(sessionId: string): Observable<ParticipantSummary[]> {
     return this.events.v1SessionsSessionIdEventsAllGet(sessionId).pipe(
       map(({ participants }) => participants),
@@ -152,7 +152,7 @@ export class TelehealthGuestService extends GuestPass {
     return defer(() => this.connections.clear()).pipe(switchMap(() => this.signOut.start(false)));
   }
 
-  /** The lobby says what is wrong with the link. */
+  /** Signs the guest out and restarts in the lobby, which says what is wrong with the link. */
   private async endRefusedSession(): Promise<false> {
     const link = await firstValueFrom(this.storage.get(StorageHelper.guestLinkKey));
     await firstValueFrom(forkJoin([this.tokens.forget(), this.savedVisit.remove()]));

@@ -1,6 +1,5 @@
-/** What the hub tells about a visit. */
 export interface HubEvent {
-  /** The session's. */
+  /** The session's id. */
   readonly id?: string;
   readonly providerName?: string;
   /** Whether the provider lets the patient in who asked to join. */

@@ -13,7 +13,7 @@ import { AccessTokenProvider } from '../../../core/session/access-token-provider
 import type { HubCallback } from './hub-event';
 import { RealtimeNotificationsServiceV2 } from './realtime-notifications-service-v2';
 
-/** A connection whose line the test holds: `answer` decides whether a start succeeds. */
+/** A fake connection. `answer` decides whether it can be started. */
 class Line {
   state = 'Disconnected';
   readonly heard: Record<string, HubCallback[]> = {};

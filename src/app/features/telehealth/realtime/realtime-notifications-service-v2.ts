@@ -13,10 +13,10 @@ import { tarnelHub } from '../visits/telehealth-hub-event';
 import type { HubCallback } from './hub-event';
 import { reconnectPolicy, retryLine } from './reconnect-policy';
 
-/** The app's one line to the practice's hub. Subscriptions outlive it: they are there again on the next one. */
+/** The app's only connection to the practice's hub. When a new one replaces it, subscriptions stay. */
 @Injectable({ providedIn: 'root' })
 export class RealtimeNotificationsServiceV2 {
-  /** The line is there after a time without one: something may have happened meanwhile. */
+  /** Emits when a lost connection is back: messages may have been missed meanwhile. */
   readonly reconnected$ = new Subject<void>();
   private readonly tokenProvider = inject(AccessTokenProvider);
   private readonly logger = inject(AppLogger);
@@ -25,11 +25,11 @@ export class RealtimeNotificationsServiceV2 {
   private readonly maxAttempts = 6;
   private readonly activeSubscriptions = new Map<string, HubCallback[]>();
   private connection: SignalR.HubConnection | null = null;
-  /** The attempt to start that runs or has succeeded. */
+  /** The start that is running or has succeeded. */
   private connectionPromise: Promise<void> | null = null;
-  /** Ends what is still on its way to a connection when all are cleared: it would hear for who has just left. */
+  /** Stops pending attempts on a sign-out: they would connect the patient who has just left. */
   private opening = new AbortController();
-  /** What brings a lost line back. */
+  /** The attempts to get a lost connection back. */
   private returning = Subscription.EMPTY;
   private signalR!: typeof SignalR; // loaded before anything connects
 
@@ -48,7 +48,7 @@ export class RealtimeNotificationsServiceV2 {
     onConnected?.();
   }
 
-  /** Gives the callback back: `unsubscribe` takes it. */
+  /** Returns the callback, for `unsubscribe`. */
   subscribe(methodName: string, callback: HubCallback): HubCallback {
     this.activeSubscriptions.set(methodName, [...(this.activeSubscriptions.get(methodName) ?? []), callback]);
     if (this.connection) {
@@ -81,7 +81,7 @@ export class RealtimeNotificationsServiceV2 {
     }
   }
 
-  /** Calls a method of the hub. Settles after the first try, whatever came of it; the others follow on their own. */
+  /** Calls a method of the hub. Resolves after the first try, even a failed one; retries run in the background. */
   async invoke(methodName: string, ...args: unknown[]): Promise<void> {
     const { connection } = this;
     if (!connection) throw new Error('SignalR connection not established');
@@ -91,13 +91,13 @@ export class RealtimeNotificationsServiceV2 {
 
   async clearExistingConnections(): Promise<void> {
     const { connection } = this;
-    // Forgotten before it has stopped: who opens meanwhile gets a new one.
+    // Forgotten before it has stopped, so that `openConnection` creates a new one at once.
     this.connection = null;
     this.connectionPromise = null;
     this.opening.abort();
     this.opening = new AbortController();
     this.returning.unsubscribe();
-    // A line that is still opening stops only when the service answers, or after 100 seconds.
+    // Waits a second at most: a connection that is still opening may take 100 seconds to stop.
     await Promise.race([connection?.stop(), wait(secondsToMs(1))]);
   }
 
@@ -105,7 +105,7 @@ export class RealtimeNotificationsServiceV2 {
     const { signal } = this.opening;
     await whenCodeIsInReach();
     this.signalR = await import('@microsoft/signalr');
-    // A lost line waits up to half a minute for its next try: whoever asks gets a new one at once.
+    // Replaces a lost connection at once: it may wait half a minute before its next try.
     if (this.connectionPromise && this.state !== 'Reconnecting') {
       this.logger.debug('SignalR connection attempt already in progress, waiting for it to complete');
       try {
@@ -141,7 +141,7 @@ export class RealtimeNotificationsServiceV2 {
     return (connection && this.handleExistingConnection(connection)) ?? this.createAndStartNewConnection();
   }
 
-  /** Answers at once when the connection that we have won't do: the next one to ask must find the new one. */
+  /** Null if a new connection is needed, without waiting: the next caller must find the new one. */
   private handleExistingConnection(connection: SignalR.HubConnection): Promise<void> | null {
     switch (this.state) {
       case 'Connecting':
@@ -172,7 +172,7 @@ export class RealtimeNotificationsServiceV2 {
     const lost = this.connection;
     const connection = this.createConnection();
     this.connection = connection;
-    void lost?.stop(); // else its subscribers would hear everything twice once it is back
+    void lost?.stop(); // if the lost one came back, subscribers would get everything twice
     this.logger.debug(`Starting new SignalR connection to: ${this.hubUrl}`);
     try {
       await connection.start();
@@ -186,7 +186,7 @@ export class RealtimeNotificationsServiceV2 {
     if (lost) this.reconnected$.next();
   }
 
-  /** As the lost line would have done: whoever asked for a new one may not ask again for a minute. */
+  /** Keeps trying: a caller of `openConnection` may wait a minute before asking again. */
   private goOnTrying(): void {
     this.returning = timer(secondsToMs(1))
       .pipe(
@@ -206,7 +206,7 @@ export class RealtimeNotificationsServiceV2 {
       .withAutomaticReconnect(reconnectPolicy)
       .withStatefulReconnect()
       .configureLogging({
-        // As the client's own console log, but that one shows the access token in the addresses.
+        // Replaces the client's own console log, which shows the access token in addresses.
         log: (level, message) => {
           if (level >= LogLevel.Error) console.error(withoutSecrets(message));
           else if (level >= LogLevel.Information) console.info(withoutSecrets(message));
@@ -215,7 +215,7 @@ export class RealtimeNotificationsServiceV2 {
       .build();
 
     connection.onclose((error) => {
-      if (this.connection !== connection) return; // we have closed it, as each sign-out does
+      if (this.connection !== connection) return; // closed by the app, as on each sign-out
       this.logger.error('SignalR connection closed permanently', error);
       this.connectionPromise = null;
     });
@@ -231,7 +231,7 @@ export class RealtimeNotificationsServiceV2 {
     return connection;
   }
 
-  /** Until then the line is open, but nothing is heard on it. */
+  /** Asks for the hub's messages again: a connection that is back gets none until then. */
   private rejoinGroups(connection: SignalR.HubConnection): Subscription {
     return defer(() => connection.invoke('RejoinGroups'))
       .pipe(
@@ -248,7 +248,7 @@ export class RealtimeNotificationsServiceV2 {
       });
   }
 
-  /** Asked on every connect, so that a refreshed token is used from then on. */
+  /** Called for each connection, so that a refreshed token is used. */
   private async getAccessToken(): Promise<string> {
     try {
       const token = await firstValueFrom(this.tokenProvider.get());
@@ -292,7 +292,7 @@ export class RealtimeNotificationsServiceV2 {
   }
 }
 
-/** Browsers don't freeze a page that holds a lock; this one is held until the page goes. */
+/** Holds a lock until the page is closed: browsers don't freeze a page that has one. */
 function keepPageAwake(): void {
   if (!('locks' in navigator)) return;
   void navigator.locks.request(

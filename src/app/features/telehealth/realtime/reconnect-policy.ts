@@ -20,7 +20,7 @@ export function reconnectDelayMs(triesBefore: number): number | null {
   return triesBefore < maxRetryAttempts ? Math.min(secondsToMs(2 ** triesBefore), maxDelayMs) : null;
 }
 
-/** For a line that didn't open. It ends without a word after the last try. */
+/** Retries a connection that didn't open. Completes without an error after the last try. */
 export function retryLine<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (_, tries) => {
@@ -30,12 +30,12 @@ export function retryLine<T>(): MonoTypeOperatorFunction<T> {
   });
 }
 
-/** For a line that was given up: no phone tells when the practice can be reached again. An open one stays as it is. */
+/** Calls `open` every minute, as no phone tells when the practice can be reached again. An open connection stays. */
 export function reopenLine(open: () => Promise<unknown>): Observable<unknown> {
   return interval(minutesToMs(1)).pipe(exhaustMap(() => defer(open).pipe(catchError(() => EMPTY))));
 }
 
-/** For a line that was lost. */
+/** Retries a connection that was lost. */
 export const reconnectPolicy: IRetryPolicy = {
   nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelayMs(previousRetryCount),
 };

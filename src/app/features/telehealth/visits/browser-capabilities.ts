@@ -2,7 +2,7 @@ import type { DefaultBrowserBehavior } from 'amazon-chime-sdk-js';
 
 /** What this browser can do in a meeting, for the log. */
 export async function getBrowserCapabilities(browser: DefaultBrowserBehavior) {
-  // Pages that aren't served safely have no media devices, whatever the types say.
+  // Undefined on pages without HTTPS, whatever the types say.
   const mediaDevices = navigator.mediaDevices as Partial<MediaDevices> | undefined;
   return {
     mediaDevices: !!mediaDevices,

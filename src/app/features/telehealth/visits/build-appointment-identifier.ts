@@ -1,7 +1,7 @@
 import type { AppointmentRecord } from '../../../api/portal/appointment';
 import { type AppointmentIdentifier, SchedulerAppointmentType } from '../../../api/telehealth/session';
 
-/** Names one occurrence: a recurring appointment by its day, one that was moved also by the series it came from. */
+/** Identifies one occurrence: a recurring appointment by its day, a moved one also by the series it came from. */
 export function buildAppointmentIdentifier({
   rid,
   version,

@@ -1,4 +1,4 @@
-/** What the participants of a meeting tell one another, by topic. The comments name what a message holds. */
+/** The topics of messages between the participants of a meeting. The comments say what a message holds. */
 export const DataMessageTopic = {
   /** {attendeeId, isMuted}: the provider mutes or unmutes one participant. */
   audioParticipant: 'audioParticipantTopic',

@@ -5,7 +5,6 @@ export const unsetStartedTime = '0001-01-01T00:00:00';
 
 const unsetDay = unsetStartedTime.slice(0, 10);
 
-/** Whether the provider is in the visit. */
 export function hasHostStarted(participants: readonly ParticipantSummary[]): boolean {
   // Only the day counts: some answers add a zone or fractions of a second to the time.
   return participants.some(({ isHost, startedTime }) => isHost && !!startedTime && !startedTime.startsWith(unsetDay));

@@ -9,7 +9,7 @@ export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
   });
 }
 
-/** As often, but only when no answer came: who asks about a visit that isn't theirs hears of it at once. */
+/** Like `retryEvent`, but only if no answer came: a refusal fails at once. */
 export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (failure: unknown, attempt) =>

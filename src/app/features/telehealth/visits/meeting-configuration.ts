@@ -23,7 +23,7 @@ export const videoQualityPresets = {
   '180p': quality(320, 180, 50),
 };
 
-/** The fixed values of a meeting: a new record for each, laid over the meeting library's own. */
+/** The settings of a meeting, which replace the meeting library's own. A new record for each meeting. */
 export function defaultMeetingConfiguration() {
   const reconnectTimeoutMs = 30_000;
   return {
@@ -42,7 +42,7 @@ export function defaultMeetingConfiguration() {
       maximumAudioDelayDataPoints: 10,
       missedPongsUpperThreshold: 4,
     } satisfies Partial<ConnectionHealthPolicyConfiguration>,
-    /** An attendee whose connection dropped is gone after this. */
+    /** How long an attendee with a lost connection still counts as present. */
     attendeeReconnectTimeoutMs: reconnectTimeoutMs + 5000,
     contentShareFrameRate: 25,
     messagePerSecond: 100,
@@ -54,7 +54,7 @@ export function defaultMeetingConfiguration() {
   };
 }
 
-/** What a remote picture takes, by the meeting library's `TargetDisplaySize`: low, medium, high, maximum. */
+/** The size of a received video, by the meeting library's `TargetDisplaySize`: low, medium, high, maximum. */
 export const sizeLadder = [
   videoQualityPresets['240p'],
   videoQualityPresets['360p'],
@@ -62,7 +62,7 @@ export const sizeLadder = [
   videoQualityPresets['720p'],
 ] as const;
 
-/** How high the own picture is sent, by the number of people who send one. */
+/** The height at which the patient's own video is sent, by the number of people who send one. */
 export function videoHeightForSourceCount(count: number): number {
   return qualityForSourceCount(count).height;
 }
@@ -81,7 +81,7 @@ export function roundUpToMultiple(value: number, step: number, offset = 0): numb
   return Math.ceil((value - offset) / step) * step + offset;
 }
 
-/** Which remote pictures matter most: smaller comes first. */
+/** Which received videos matter most: smaller numbers come first. */
 export const videoPriority = { low: 10, medium: 5, high: 1 } as const;
 
 export const defaultBackgroundFilterConfig = {

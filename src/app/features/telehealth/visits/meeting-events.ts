@@ -52,19 +52,18 @@ export interface MeetingEvent {
   readonly [field: string]: unknown;
 }
 
-/** What happened last in the meeting, for everybody who listens; anybody may add to it. */
+/** The last event of the meeting. Any part of the visit may listen, and add events. */
 export const meetingEventSubject = new BehaviorSubject<MeetingEvent | null>(null);
 
 // What the meeting page's debugger shows.
 export const debugDataSubject = new BehaviorSubject<{ readonly data?: unknown } | null>(null);
 export const debugMessageSubject = new BehaviorSubject<{ readonly message: string } | null>(null);
 
-/** For the end of a visit: what happened in it must not act on the next one. */
+/** Called at the end of a visit, whose events must not affect the next one. */
 export function clearMeetingEvents(): void {
   for (const subject of [meetingEventSubject, debugDataSubject, debugMessageSubject]) subject.next(null);
 }
 
-/** Whether a stored value is a list of events. */
 export function isNamedEventArray(value: unknown): value is { name: string }[] {
   const hasName = (one: unknown) => typeof (one as { name?: unknown } | null)?.name === 'string';
   return Array.isArray(value) && value.every(hasName);

@@ -1,6 +1,6 @@
 import type { MeetingSessionStatus, MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 
-// The library's numbers: its types check them, so that its code isn't needed here.
+// The meeting library's numbers, checked by its types: importing them would load its code.
 const audioJoinedFromAnotherDevice = 2 satisfies MeetingSessionStatusCode.AudioJoinedFromAnotherDevice;
 const meetingEnded = 5 satisfies MeetingSessionStatusCode.MeetingEnded;
 

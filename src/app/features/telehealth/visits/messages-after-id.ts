@@ -1,6 +1,6 @@
 import type { TelehealthChatMessage } from './telehealth-state';
 
-/** What came after the message last read; everything when that one isn't there. */
+/** The messages after the one with this id; all of them if it isn't there. */
 export function messagesAfterId(
   messages: readonly TelehealthChatMessage[],
   id: string | null | undefined,

@@ -256,7 +256,7 @@ it('forgets everything about the visits of one who signs out', () => {
   service.getSessionInfo('s1').subscribe();
   server.expectOne(`${sessions}/s1`).flush({ id: 's1' });
   meetingEventSubject.next({ eventName: 'resumeSession' });
-  loggedInStatus$.next(true); // a new token
+  loggedInStatus$.next(true); // as when the token is renewed
   expect(service.sessionInfo$.value).not.toBeNull();
   loggedInStatus$.next(false);
   expect([service.room$.value, service.sessionInfo$.value, meetingEventSubject.value]).toEqual([null, null, null]);

@@ -51,15 +51,15 @@ import { type Authorization, SessionAuthorizer } from './session-authorizer';
 import { TelehealthActions } from './telehealth-actions';
 import { TelehealthStore } from './telehealth-store';
 
-/** With a new token on the way home. */
+/** How long a patient who leaves a visit waits for a new token. */
 const patienceMs = 3000;
 
-/** With a line another try makes no sense. */
+/** Waits until the phone is online again. If it is online, the failure is final. */
 function untilOnline(failure: unknown): Observable<unknown> {
   return navigator.onLine ? throwError(() => failure) : fromEvent(window, 'online');
 }
 
-/** The visits of whoever is signed in: finds, creates, joins and leaves them. */
+/** Finds, creates, joins and leaves the patient's visits. */
 @Injectable({ providedIn: 'root' })
 export class PatientTelehealthSessionService {
   private readonly patientSessions = inject(PatientSessionService);
@@ -77,9 +77,9 @@ export class PatientTelehealthSessionService {
 
   readonly checkinRoute = 'checkin';
   readonly checkinFullRoute = 'app/pages/appointments/checkin';
-  /** The way into the visit last created here. Take it with `roomOf`: the patient may have given that visit up. */
+  /** The data to enter the visit last created here. Use `roomOf`: the patient may have given that visit up. */
   readonly room$ = new BehaviorSubject<JoinSessionResponse | null>(null);
-  /** Of the session last read. */
+  /** The session last loaded. */
   readonly sessionInfo$ = new BehaviorSubject<PatientSessionInfo | null>(null);
   /** The running visit that the patient knows of: it was announced, or they have met the provider in it. */
   knownSessionId: string | null = null;
@@ -87,7 +87,7 @@ export class PatientTelehealthSessionService {
 
   constructor() {
     const signOuts$ = this.authService.loggedInStatus$.pipe(
-      skip(1), // how it was before
+      skip(1), // the present status
       filter((isLoggedIn) => isLoggedIn === false),
     );
     signOuts$.subscribe(() => {
@@ -95,7 +95,7 @@ export class PatientTelehealthSessionService {
     });
   }
 
-  // Which visits there are
+  // Finding visits
 
   /** Only those whose provider is there. */
   getActiveSessions(pageSize = 1): Observable<SessionListPage> {
@@ -107,7 +107,7 @@ export class PatientTelehealthSessionService {
         switchMap(({ items }) => {
           const questions = items.map(({ id }) =>
             this.isProviderStarted(id).pipe(
-              // Of some old sessions the practice tells nothing. An answer that got lost may be about the one that runs.
+              // Refusals concern old sessions. A passing failure may concern the running one, and fails the whole list.
               catchError((failure: unknown) => (isPassing(failure) ? throwError(() => failure) : of(false))),
             ),
           );
@@ -147,7 +147,7 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** Called by whoever hears it from the hub. */
+  /** Called when the hub announces a start or an end. */
   sessionStartedOrEnded(): void {
     this.sessionUpdatedSubject$.next();
   }
@@ -156,7 +156,7 @@ export class PatientTelehealthSessionService {
     return this.sessionUpdatedSubject$.asObservable();
   }
 
-  // Into a visit
+  // Entering a visit
 
   createTelehealthSession(wanted: {
     appointment: AppointmentDto;
@@ -182,12 +182,12 @@ export class PatientTelehealthSessionService {
       );
   }
 
-  /** The way into this visit, if the patient has joined it already. */
+  /** The data to enter this visit, if the patient has joined it already. */
   roomOf(sessionId: string): JoinSessionResponse | null {
     return this.room$.value?.sessionId === sessionId ? this.room$.value : null;
   }
 
-  /** True: the patient may go in. Any other answer: not now. It ends without one when video visits aren't for this patient. */
+  /** Emits true if the patient may go in now, and nothing if video visits aren't for this patient. */
   validateTelehealthSession(sessionId: string): Observable<Authorization> {
     return this.sessionAuthorizer.isTelehealthEnabled().pipe(
       filter((isEnabled) => isEnabled),
@@ -197,7 +197,7 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** Asks again after the check-in. When the patient leaves without it, the answer stays no, so that the join button works again. */
+  /** Opens the check-in, then asks again whether the patient may go in. Without a check-in the answer stays no. */
   navigateToCheckInWhenNeeded(sessionId: string, checkInInfo: AppointmentRecord): Observable<Authorization> {
     return defer(() => this.overlays.leaveAll()).pipe(
       switchMap((isFree) => (isFree ? this.openCheckIn(checkInInfo) : of(false))),
@@ -228,7 +228,7 @@ export class PatientTelehealthSessionService {
     });
   }
 
-  // Out of it
+  // Leaving a visit
 
   leaveSession(sessionId: string): Observable<unknown> {
     return defer(() => {
@@ -241,17 +241,17 @@ export class PatientTelehealthSessionService {
     return this.leaveSession(sessionId).pipe(catchError(() => of(null)));
   }
 
-  /** Patients go home with a fresh token, or with the old one if there is no connection; all others are signed out. */
+  /** Leads patients home, with a new token if there is a connection. All others are signed out. */
   async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
-    // On a dead line the exchange goes on without the patient.
+    // Without an answer in time, the patient goes home with the old token.
     const isSignedIn$ = this.authService.refresh().pipe(
       timeout(patienceMs),
       catchError(() => of(true)),
     );
     if (refreshToken && (await firstValueFrom(isSignedIn$))) {
-      // In the visit's place: the browser's Back would ask to be let in again.
+      // Replaces the visit in the browser's history: Back would ask to be let in again.
       const home$ = defer(() => this.navigation.navigateRoot(appRoutePaths.dashboard, { replaceUrl: true }));
-      // A browser that went straight back into the visit may still lack the page's code, and have no line for it.
+      // Tries again once online: after a reload in the visit, the home page's code may not be loaded yet.
       await firstValueFrom(home$.pipe(retry({ delay: untilOnline })));
       this.store.dispatch(TelehealthActions.INIT_MEETING());
     } else {
@@ -259,7 +259,7 @@ export class PatientTelehealthSessionService {
     }
   }
 
-  /** The next one to sign in on this phone may be somebody else. */
+  /** Called on a sign-out: the next one on this phone may be another patient. */
   private forgetVisit(): void {
     this.room$.next(null);
     this.sessionInfo$.next(null);
@@ -274,12 +274,12 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** False when the patient leaves it undone. */
+  /** Emits false if the patient doesn't check in. */
   private openCheckIn(checkInInfo: AppointmentRecord): Observable<boolean> {
     const appointment = this.appointmentService.getParsedAppointment(checkInInfo);
     const { appointmentCustomId } = appointment;
     const checkInPage = `/${this.checkinFullRoute}/${appointmentCustomId}`;
-    // A payment page below would open again for the copay, with what it was for before.
+    // Replaces a payment page, which would open again for the copay with its old amount.
     const replaceUrl = [this.checkinRoute, appRoutePaths.payment].some((page) => this.router.url.includes(page));
     const isCheckedIn$ = merge(
       this.appointmentService.checkInSucceededSubject.pipe(
@@ -290,7 +290,7 @@ export class PatientTelehealthSessionService {
     );
     return from(this.navigation.navigateForward(checkInPage, { replaceUrl, info: appointment })).pipe(
       tap((isThere) => {
-        if (isThere) this.browser.phoneWindow()?.close(); // it would lie over the check-in
+        if (isThere) this.browser.phoneWindow()?.close(); // that window would cover the check-in
       }),
       switchMap(() => isCheckedIn$),
       take(1),

@@ -19,7 +19,7 @@ export class SessionAuthorizer {
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
 
-  /** Who only pays or accompanies a patient goes into no visit. */
+  /** False for somebody who only pays for a patient or accompanies them. */
   isTelehealthEnabled(): Observable<boolean> {
     return this.userContext
       .isLimited()

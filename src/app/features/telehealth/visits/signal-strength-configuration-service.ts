@@ -10,7 +10,7 @@ export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   packetLossModerateThreshhold: 10,
 };
 
-/** From when on the practice calls a connection weak. */
+/** The values from which the practice calls a connection weak or moderate. */
 @Injectable({ providedIn: 'root' })
 export class SignalStrengthConfigurationService {
   private readonly featureFlagService = inject(TelehealthFeatureFlagService);

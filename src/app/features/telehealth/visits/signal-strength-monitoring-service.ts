@@ -11,7 +11,7 @@ export interface SignalStrength {
 @Injectable({ providedIn: 'root' })
 export class SignalStrengthMonitoringService {
   readonly signalStrength$ = new BehaviorSubject<SignalStrength>({ status: 'unknown' });
-  /** Stays empty: the strength doesn't depend on it. The debugger shows it. */
+  /** Always empty; only the debugger shows it. */
   readonly signalStrengthConfiguration$ = new BehaviorSubject<Partial<SignalStrengthConfiguration>>({});
   readonly recentDurationMs = 5000;
 

@@ -19,7 +19,7 @@ import { statusMeanings, TelehealthSessionStatus } from './telehealth-session-st
 import { initialTelehealthState, type TelehealthState } from './telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
 
-/** Keeps a running visit on the device, so that the patient finds back into it when the phone has closed the app. */
+/** Saves a running visit on the device, so that the patient can return to it if the phone has closed the app. */
 @Injectable({ providedIn: 'root' })
 export class StatePersistService {
   private readonly store = inject(TelehealthStore);
@@ -27,16 +27,16 @@ export class StatePersistService {
   private readonly authService = inject(AuthService);
   private watching = Subscription.EMPTY;
 
-  /** Follows the visit until `reset`. */
+  /** Saves the visit when its status changes, until `reset`. */
   init(): void {
     this.reset();
     const status$ = this.store.select(TelehealthSelectors.status);
-    // Whether the provider is there tells a running visit from one that is waited for.
+    // Says whether the provider has started the visit.
     const waitRoom$ = this.store.select(TelehealthSelectors.waitRoom);
-    // A saved visit counts for three hours only, and some visits are longer.
+    // Saves the visit again every half hour: a saved visit is only valid for three hours.
     const halfHours$ = interval(minutesToMs(30)).pipe(startWith(undefined));
     this.watching = combineLatest([status$, waitRoom$, halfHours$])
-      // One after another: a visit that ends while it is being saved must not stay behind.
+      // One after another: a visit that ends while it is being saved must still be removed.
       .pipe(concatMap(([status]) => this.followVisit(status)))
       .subscribe();
   }
@@ -54,7 +54,7 @@ export class StatePersistService {
     const saved = await firstValueFrom(this.savedVisit.read<Partial<TelehealthState>>());
     if (!saved?.activeSession) return;
     const { activeSession } = saved;
-    if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // nobody waits
+    if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // in the background
     this.store.dispatch(TelehealthActions.RESUME_MEETING({ ...initialTelehealthState, ...saved, activeSession }));
   }
 

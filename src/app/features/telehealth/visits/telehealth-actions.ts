@@ -15,7 +15,7 @@ import type {
 } from './telehealth-state';
 import type { WhiteboardShape } from './whiteboard-shape';
 
-/** Everything that can happen to a visit. Those that have no row in `TelehealthActions` change nothing and are sent by nobody. */
+/** Everything that can happen to a visit. Types without a row in `TelehealthActions` are never sent. */
 export const TelehealthActionType = {
   SELECT_AUDIO_DEVICE: '[TH] Select Audio Input Device',
   SELECT_AUDIO_OUTPUT_DEVICE: '[TH] Select Audio Output Device',
@@ -92,7 +92,7 @@ export const TelehealthActions = {
   ENABLE_MICROPHONE: createAction(type.ENABLE_MICROPHONE, props<{ enabled: boolean }>()),
   ENABLE_CAMERA: createAction(type.ENABLE_CAMERA, props<{ enabled: boolean }>()),
   NEW_PARTICIPANT: createAction(type.NEW_PARTICIPANT, props<{ participant: TelehealthParticipant }>()),
-  /** Takes what has changed. */
+  /** Takes only the fields that have changed. */
   UPDATE_PARTICIPANT: createAction(
     type.UPDATE_PARTICIPANT,
     props<{ participant: Pick<TelehealthParticipant, 'attendeeId'> & Partial<TelehealthParticipant> }>(),

@@ -1,4 +1,4 @@
-/** Between two looks at whether the provider has started, while the patient waits. */
+/** How often the waiting room asks whether the provider has started. */
 export const waitRoomRefreshMinutes = 5;
 
 /** A visit can be joined this long before it starts, unless the practice says otherwise. */
@@ -18,7 +18,7 @@ export const TelehealthLayouts = {
 } as const;
 export type TelehealthLayouts = (typeof TelehealthLayouts)[keyof typeof TelehealthLayouts];
 
-/** What the provider can allow a participant; the values are the names that travel in the meeting. */
+/** What the provider can allow a participant; the values are sent in the meeting. */
 export const PreferencesKeyEnum = {
   ShareScreen: 'Share Screen',
   StartCamera: 'Start Camera',
@@ -30,7 +30,7 @@ export type PreferencesKeyEnum = (typeof PreferencesKeyEnum)[keyof typeof Prefer
 
 export type RemotePreferences = Readonly<Record<PreferencesKeyEnum, boolean>>;
 
-/** Until the provider says otherwise. */
+/** What participants may do until the provider changes it. */
 export const defaultRemotePreferences: RemotePreferences = {
   'Share Screen': false,
   'Start Camera': true,

@@ -11,10 +11,10 @@ import { defaultFeatureFlag } from '../../../core/session/feature-toggles';
 import { FlagDocument } from '../../../core/session/flag-document';
 import { UserContextService } from '../../../core/session/user-context-service';
 
-/** For the answer: who goes into a visit waits for it. */
+/** How long to wait for the flags, which hold up a patient on the way into a visit. */
 const patienceMs = 5000;
 
-/** What a visit can do at the practice. What can't be told is off. */
+/** Which functions of visits the practice has switched on. All are off if this can't be loaded. */
 @Injectable({ providedIn: 'root', useExisting: forwardRef(() => MobileTelehealthFeatureFlagService) })
 export abstract class TelehealthFeatureFlagService extends FlagDocument<TelehealthFeatureFlag> {
   getSignalStrengthConfiguration(): Observable<(FeatureToggle & SignalStrengthConfiguration) | null> {
@@ -33,7 +33,7 @@ export abstract class TelehealthFeatureFlagService extends FlagDocument<Teleheal
     return this.read().pipe(map((flags) => flags.useVP9 ?? defaultFeatureFlag));
   }
 
-  /** The models of phone on which the button is not shown, in small letters. */
+  /** The phone models on which the button isn't shown, in lower case. */
   getAudioButtonHideForDeviceModels(): Observable<string[]> {
     return this.read().pipe(
       map(({ enableAudioButton }) => (enableAudioButton?.hideForDeviceModels ?? []) as unknown[]),
@@ -70,7 +70,7 @@ export abstract class TelehealthFeatureFlagService extends FlagDocument<Teleheal
     return this.isOn((flags) => flags.enableChatButtonRelocation);
   }
 
-  /** Its place is the one that the chat button leaves. */
+  /** Only if the chat button has been moved: the audio button takes its place. */
   hasEnableAudioButton(): Observable<boolean> {
     return this.hasEnableChatButtonRelocation().pipe(
       switchMap((hasPlace) => (hasPlace ? this.isOn((flags) => flags.enableAudioButton) : of(false))),
@@ -82,7 +82,7 @@ export abstract class TelehealthFeatureFlagService extends FlagDocument<Teleheal
   }
 }
 
-/** Asks the patient portal, for the practice of whoever is signed in. */
+/** Loads the practice's flags from the patient portal. */
 @Injectable({ providedIn: 'root' })
 export class MobileTelehealthFeatureFlagService extends TelehealthFeatureFlagService {
   private readonly api = inject(PortalFeatureFlagsApi);

@@ -1,7 +1,6 @@
 /** The hub's name: the last part of its address. */
 export const tarnelHub = 'tarnelHub';
 
-/** What the hub tells about visits, by the names it uses. */
 export const TelehealthHubEvent = {
   TelehealthSessionStarted: 'TelehealthSessionStarted',
   TelehealthSessionEnded: 'TelehealthSessionEnded',

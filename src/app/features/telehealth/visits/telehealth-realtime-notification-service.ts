@@ -2,10 +2,9 @@ import { Injectable } from '@angular/core';
 import type { HubCallback } from '../realtime/hub-event';
 import { RealtimeNotificationsServiceV2 } from '../realtime/realtime-notifications-service-v2';
 
-/** The app's one line to the hub; a subscription can ask for the events of a single session. */
+/** The app's only connection to the hub. A subscription can be limited to a single session. */
 @Injectable({ providedIn: 'root' })
 export class TelehealthRealtimeNotificationService extends RealtimeNotificationsServiceV2 {
-  /** Gives back what `unsubscribe` takes. */
   override subscribe(
     methodName: string,
     callback: HubCallback,

@@ -3,7 +3,7 @@ import { TelehealthActions as TH } from './telehealth-actions';
 import { TelehealthSessionStatus } from './telehealth-session-status';
 import { initialTelehealthState, type TelehealthActiveSession, type TelehealthState } from './telehealth-state';
 
-/** Where each way to end a visit leaves it. */
+/** The visit's status after each action that ends it. */
 const endStatuses = {
   [TH.LEAVE_MEETING.type]: TelehealthSessionStatus.Ended,
   [TH.FORCED_LEAVE_MEETING.type]: TelehealthSessionStatus.ForcedEnded,
@@ -11,7 +11,6 @@ const endStatuses = {
   [TH.MEETING_TIME_OUT.type]: TelehealthSessionStatus.Timeout,
 };
 
-/** What an action carries, without its own name. */
 function fieldsOf<A extends Action>({ type, ...fields }: A): Omit<A, 'type'> {
   return fields;
 }
@@ -28,7 +27,7 @@ function withSharing(state: TelehealthState, fields: Partial<TelehealthState['sh
   return { ...state, sharingAttribute: { ...state.sharingAttribute, ...fields } };
 }
 
-/** What each action does to the visit. Which may follow which is the senders' business. */
+/** What each action does to the visit. The order of actions is up to the code that sends them. */
 export const telehealthReducer = createReducer(
   initialTelehealthState,
 

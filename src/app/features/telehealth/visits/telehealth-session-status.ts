@@ -27,11 +27,11 @@ export const TelehealthSessionStatus = {
 export type TelehealthSessionStatus = (typeof TelehealthSessionStatus)[keyof typeof TelehealthSessionStatus];
 
 interface Meaning {
-  /** Nobody has let the patient in yet: until then the visit can be prepared anew. */
+  /** The patient hasn't been let in: the visit can still be prepared anew. */
   readonly isAtDoor: boolean;
   readonly endsVisit: boolean;
   readonly asksForFeedback: boolean;
-  /** What happens to the copy of the visit that a cold start would go back to. */
+  /** What happens to the saved visit, which the app returns to when it is started again. */
   readonly savedVisit: 'written' | 'kept' | 'removed';
 }
 
@@ -39,7 +39,6 @@ const onTheWay: Meaning = { isAtDoor: false, endsVisit: false, asksForFeedback: 
 const atDoor: Meaning = { ...onTheWay, isAtDoor: true };
 const over: Meaning = { isAtDoor: false, endsVisit: true, asksForFeedback: true, savedVisit: 'removed' };
 
-/** What follows from each status. */
 export const statusMeanings: Readonly<Record<TelehealthSessionStatus, Meaning>> = {
   init: { ...atDoor, savedVisit: 'kept' },
   standby: atDoor,

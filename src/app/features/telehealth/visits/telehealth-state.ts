@@ -9,7 +9,7 @@ import type { WhiteboardShape } from './whiteboard-shape';
 export interface TelehealthState {
   readonly activeSession: TelehealthActiveSession;
   readonly participants: { readonly data: readonly TelehealthParticipant[] };
-  /** Who speaks most comes first. */
+  /** The most active speaker comes first. */
   readonly activeSpeaker: { readonly attendeeIds: readonly string[] };
   readonly availableInputDevices: InputDevices;
   readonly mySessionData: MySessionData;
@@ -27,11 +27,11 @@ export interface TelehealthState {
   readonly chatMessages: { readonly data: readonly TelehealthChatMessage[]; readonly haveNewMessages: boolean };
   readonly remotePreferences: RemotePreferences;
   readonly waitRoom: { readonly chatEnabled: boolean; readonly providerStarted: boolean };
-  /** Who is in the visit, as the server counts them. */
+  /** The participants as the server lists them. */
   readonly externalParticipants: { readonly data: readonly ParticipantSummary[] };
 }
 
-/** The session's record and the way into the meeting, as far as they are known. */
+/** The session's record and the data to enter its meeting, as far as they are known. */
 export interface TelehealthActiveSession
   extends Partial<Omit<PatientSessionInfo, 'status'>>, Partial<Omit<JoinSessionResponse, keyof PatientSessionInfo>> {
   readonly sessionId: string;
@@ -40,7 +40,7 @@ export interface TelehealthActiveSession
   readonly chimeStatus?: number | undefined;
   readonly sessionStartTime?: string | undefined;
   readonly sessionEndTime?: string | undefined;
-  /** Only guests have one, and what follows. */
+  /** Only set for guests, as are the next three. */
   readonly guestId?: string;
   readonly guestName?: string;
   readonly practiceRoute?: string;
@@ -61,7 +61,7 @@ export interface TelehealthParticipant {
   readonly isAudioValid?: boolean;
 }
 
-/** As the system lists it. */
+/** A microphone, camera or loudspeaker. */
 export type MediaDevice = Pick<MediaDeviceInfo, 'deviceId' | 'kind' | 'label'>;
 
 export interface InputDevices {
@@ -75,7 +75,7 @@ export interface MySessionData {
   readonly joinToken: string | null;
   readonly initPresence: boolean;
   readonly isHost: boolean;
-  /** Of the own picture, once it is known. */
+  /** The tile with the patient's own video, once it is known. */
   readonly tileId?: number;
 }
 
@@ -99,13 +99,13 @@ export interface BackgroundEffect {
   readonly background?: BackgroundImage;
 }
 
-/** A picture to sit in front of; the paths are whole addresses. */
+/** A picture shown behind the patient; the paths are complete addresses. */
 export interface BackgroundImage {
   readonly name: string;
   readonly fileName: string;
   readonly thumbPath: string;
   readonly path: string;
-  /** For a phone that stands. */
+  /** For a phone that is held upright. */
   readonly portraitPath: string;
 }
 
@@ -131,7 +131,7 @@ export interface TelehealthChatMessage {
   readonly sender: TelehealthParticipant;
   /** `emptyGuid` as attendee means everyone. */
   readonly receiver: { readonly attendeeId: string; readonly name: string | null; readonly externalId?: string | null };
-  /** Only on the phone that wrote it: nobody got it. */
+  /** Nobody received the message: only the phone that wrote it shows it. */
   readonly isUnsent?: boolean;
 }
 

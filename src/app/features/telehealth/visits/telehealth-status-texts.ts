@@ -1,4 +1,4 @@
-/** What a meeting says about itself in the apps that have no dictionary for it. The provider reads other words than the patient. */
+/** Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words. */
 export const TelehealthStatusTexts = {
   RECONNECTING: (isHost: boolean) => (isHost ? 'Reconnecting to your session' : 'Reconnecting to your provider'),
   CONNECTION_TIMEOUT: (isHost: boolean) =>

@@ -44,7 +44,7 @@ const openStore = () => {
   };
 };
 
-/** A visit in which everything has changed that can. */
+/** Actions that change all parts of a visit. */
 const visit = [
   TH.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }),
   TH.START_MEETING({ startTime: '2026-07-01T10:00:00Z' }),
@@ -137,7 +137,7 @@ describe('a saved visit', () => {
       sharingAttribute: initialTelehealthState.sharingAttribute,
     });
     expect(refresh).toHaveBeenCalledOnce();
-    expect(savedText()).not.toBeNull(); // the visit page removes it when it has asked the server
+    expect(savedText()).not.toBeNull(); // the visit page removes the saved visit after asking the server
   });
 
   it('tells who is in it from who still waits for the provider', async () => {

@@ -10,8 +10,8 @@ export interface TelehealthStoreState {
 }
 
 /**
- * The one store of the app: the state of the visit on this device.
- * It is made when somebody first asks for it, and its library is loaded with the screens that do: signing in needs neither.
+ * The app's only store: the state of the visit on this device. Created when first asked for, as signing in needs
+ * neither the store nor its library.
  */
 export const TelehealthStore = new InjectionToken<Store<TelehealthStoreState>>('TelehealthStore', {
   providedIn: 'root',
@@ -41,7 +41,7 @@ export const TelehealthSelectors = {
   availableInputDevices: slice('availableInputDevices'),
   mySessionData: slice('mySessionData'),
   spotlight: slice('spotlight'),
-  /** Everybody sees this patient while there is a spotlight. */
+  /** Whether the spotlight, if there is one, is on this patient. */
   isSpotlightMine: ({ telehealth: { spotlight, mySessionData } }: TelehealthStoreState) =>
     spotlight.attendeeId === mySessionData.attendeeId,
   selectedAudioDevice: slice('selectedAudioDevice'),

@@ -7,7 +7,7 @@ export function pickDefaultVideoDevice({ video }: InputDevices): MediaDevice | n
   return byDefault(video) ?? video[0] ?? null;
 }
 
-/** After a change of the cameras: takes another one when the one in use has gone or the phone prefers another. */
+/** Chooses another camera if the one in use is gone or the phone prefers another. Returns whether it did. */
 export function switchVideoDeviceIfNeeded(
   selected: MediaDevice | null,
   cameras: readonly MediaDevice[],

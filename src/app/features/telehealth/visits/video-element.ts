@@ -1,9 +1,9 @@
 import type { AppLogger } from '../../../core/logging/app-logger';
 
-/** Else some browsers show a play button until the picture comes. */
+/** Shown until the video starts, where some browsers would show a play button. */
 const transparentPixel = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
-/** The one video element of this id inside the host, made when it is missing. */
+/** Finds the video element of this id inside the host, or creates it. */
 export function getOrCreateVideoElement(host: Element | null | undefined, id: string): HTMLVideoElement | undefined {
   const name = `video-id--${id}`;
   const existing = [...(host?.getElementsByClassName(name) ?? [])].find((one) => one instanceof HTMLVideoElement);

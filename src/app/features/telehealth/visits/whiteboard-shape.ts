@@ -1,4 +1,4 @@
-// What the participants of a visit tell one another about the shared whiteboard.
+// The messages between the participants of a visit about the shared whiteboard.
 
 export const WhiteboardShapeType = {
   FreeLine: 0,
@@ -10,7 +10,7 @@ export const WhiteboardShapeType = {
   FilledRectangle: 6,
   FilledEllipse: 7,
   Text: 8,
-  /** The band that selects shapes. It is never sent. */
+  /** The frame that selects shapes. It is never sent. */
   SelectionRectangle: 9,
 } as const;
 export type WhiteboardShapeType = (typeof WhiteboardShapeType)[keyof typeof WhiteboardShapeType];
@@ -46,15 +46,15 @@ export const defaultPaintFormat: PaintFormat = {
 /** A piece of a free line: the whole one is often too long for a message. */
 export interface PointsChunk {
   readonly index: number;
-  /** Coordinates in turn, x first; a piece may end between the two of one point. */
+  /** x and y in turn; a piece may end between the two. */
   readonly chunkData: readonly number[];
   readonly totalChunks: number;
 }
 
-/** What the drawing library keeps of one node. It travels as it is, in the coordinates of the scene. */
+/** The drawing library's data of one node, sent as it is, in the coordinates of the scene. */
 export interface NodeAttributes {
   readonly points?: readonly number[] | null;
-  /** The pieces that have come of a free line. */
+  /** The pieces of a free line received so far. */
   readonly pointsArray?: readonly PointsChunk[];
   readonly pointsChunk?: PointsChunk;
   readonly [key: string]: unknown;
@@ -67,7 +67,7 @@ export interface WhiteboardShape {
   readonly id: string;
   readonly action: WhiteboardShapeAction;
   readonly type?: WhiteboardShapeType;
-  /** Who drew it, by the attendee id. */
+  /** The attendee id of the one who drew the shape. */
   readonly ownerId?: string;
   readonly attributes?: ShapeAttributes;
   readonly format?: PaintFormat;

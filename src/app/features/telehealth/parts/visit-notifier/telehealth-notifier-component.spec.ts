@@ -82,7 +82,7 @@ describe('TelehealthNotifierComponent', () => {
   }
   const page = () => notifier.nativeElement as HTMLElement;
 
-  /** What the patient sees after the hub has told this. */
+  /** Sends a message of the hub, and returns what the patient sees then. */
   async function after(method: string, visit: { id: string }): Promise<string> {
     heard.get(method)?.(visit);
     return seen();
@@ -164,7 +164,7 @@ describe('TelehealthNotifierComponent', () => {
     await seen();
     expect(form.hide).toHaveBeenCalledOnce();
     sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
-    notifier.componentInstance.getAvailableTelehealthSessions(); // the app was put away
+    notifier.componentInstance.getAvailableTelehealthSessions(); // as when the app comes back to the front
     await seen();
     expect(form.hide).toHaveBeenCalledTimes(2);
     expect(askAlert.mock.calls.map(([, signal]) => signal?.aborted)).toEqual([true, true, false]);
@@ -216,7 +216,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(opened()).toEqual(['a']);
     await after('TelehealthSessionEnded', elena);
     expect(await after('TelehealthSessionStarted', anh)).toBe('button');
-    expect(opened()).toEqual(['b']); // the way leads there now
+    expect(opened()).toEqual(['b']); // the patient is led into the newer visit
     opening.error(new Error('offline'));
     await seen();
     expect(page().querySelector('[role=alert]')?.textContent).toContain('JOIN_FAILED');
@@ -233,7 +233,7 @@ describe('TelehealthNotifierComponent', () => {
     await after('TelehealthSessionStarted', elena);
     join();
     notifier.destroy();
-    const modal = document.body.appendChild(document.createElement('ion-modal')); // somebody else's
+    const modal = document.body.appendChild(document.createElement('ion-modal')); // opened by the next patient
     opening.error(new Error('offline'));
     await vi.advanceTimersByTimeAsync(0);
     expect(askAlert).not.toHaveBeenCalled();
@@ -250,7 +250,7 @@ describe('TelehealthNotifierComponent', () => {
       await vi.advanceTimersByTimeAsync(seconds * 1000);
       tries.push(hub.openConnection.mock.calls.length);
     }
-    expect(tries).toEqual([2, 3, 4, 5, 6, 8, 9]); // in the end once a minute
+    expect(tries).toEqual([2, 3, 4, 5, 6, 8, 9]); // the last ones come once a minute
     expect(hub.subscribe).not.toHaveBeenCalled();
     hub.openConnection.mockResolvedValue();
     window.dispatchEvent(new Event('online'));

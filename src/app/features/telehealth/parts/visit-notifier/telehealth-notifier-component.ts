@@ -33,7 +33,7 @@ import { TelehealthSessionStatus } from '../../visits/telehealth-session-status'
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { type Visit, VisitWatch } from './visit-watch';
 
-/** Says over any page that the provider has started the visit, and leads there. Waved away, it stays as a small button. */
+/** A banner over any page: the provider has started the visit. The patient joins, or shrinks it to a small button. */
 @Component({
   selector: 'kpt-telehealth-notifier',
   templateUrl: './telehealth-notifier-component.html',
@@ -51,7 +51,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly logger = inject(AppLogger);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** These three are a guest's. */
+  /** Only set for guests, as are the next two. */
   readonly practiceRoute = input('');
   readonly linkId = input('');
   readonly guestId = input('');
@@ -66,7 +66,7 @@ export class TelehealthNotifierComponent implements OnInit {
   protected readonly hasJoinFailed = signal(false);
   protected readonly htmlMessage = signal('');
   private readonly banner = viewChild<ElementRef<HTMLElement>>('banner');
-  /** Waits for its answer where the banner can't be seen. */
+  /** The open question, which stands in for the banner where something covers it. */
   private readonly question = signal<AbortController | null>(null);
   protected readonly icons = { calendarOutline, videocamOutline };
 
@@ -81,7 +81,7 @@ export class TelehealthNotifierComponent implements OnInit {
       });
     });
     onBackKey('visitNotice', (next) => {
-      // The menu hides all this from patients without video visits.
+      // No height: the menu hides the banner from patients without video visits.
       if (this.banner()?.nativeElement.offsetHeight) this.hideNotification();
       else next();
     });
@@ -93,8 +93,8 @@ export class TelehealthNotifierComponent implements OnInit {
       this.question()?.abort();
       this.hideNotification();
     });
-    // What opens only now hides the banner: a question takes its place. Not for a notice, which has no backdrop to tap and
-    // is soon read. When a form closes by itself, the patient is told anew, without the warning that joining closes it.
+    // Tells the patient again when a modal or a form covers the banner, or when a form has closed by itself.
+    // Full-screen notices, which have no backdrop to tap, are soon read and don't count.
     merge(
       fromEvent(document, 'ionModalDidPresent').pipe(
         filter(({ target }) => (target as HTMLIonModalElement).backdropDismiss),
@@ -114,19 +114,20 @@ export class TelehealthNotifierComponent implements OnInit {
   ngOnInit(): void {
     if (this.isGuest()) {
       this.visits.linkId = this.linkId();
-      this.sessions.knownSessionId = null; // the lobby tells whoever comes back to it
+      this.sessions.knownSessionId = null; // a guest who comes back to the lobby is told again
     }
     this.getAvailableTelehealthSessions();
   }
 
-  /** Also when the app comes back to the front: the line may have been given up meanwhile. */
+  /** Looks for a running visit, also when the app comes back to the front: the connection may have been lost. */
   getAvailableTelehealthSessions(): void {
     this.visits.getAvailableTelehealthSessions();
-    if (this.question() && this.browser.phoneWindow()) this.tell(); // iOS hides no window while the app is put away
+    // asks again, as iOS hides no window in the background
+    if (this.question() && this.browser.phoneWindow()) this.tell();
   }
 
   protected readonly openTelehealth = exclusive(async () => {
-    this.hideNotification(); // the way may lead through the check-in
+    this.hideNotification(); // the banner would cover the check-in, which may open first
     const session = this.visits.telehealthSession();
     if (!session) return;
     try {
@@ -146,7 +147,7 @@ export class TelehealthNotifierComponent implements OnInit {
     this.hasJoinFailed.set(false);
   }
 
-  /** Once, and not to somebody who is in a visit, or on the way there. */
+  /** Announces a visit once, and not to a patient who is in a visit or about to join one. */
   private showActiveSessionNotification({ id }: Visit): void {
     const isOnTheWay = this.openTelehealth.isRunning() || this.status() !== TelehealthSessionStatus.Init;
     if (isOnTheWay || this.isVisible() || id === this.sessions.knownSessionId) return;
@@ -155,7 +156,7 @@ export class TelehealthNotifierComponent implements OnInit {
     this.tell();
   }
 
-  /** By a question where something covers the banner: somebody may write there for long. */
+  /** Shows the banner, or asks over what covers it, where the patient may be busy for long. */
   private tell(): void {
     this.question()?.abort();
     this.question.set(null);
@@ -165,13 +166,13 @@ export class TelehealthNotifierComponent implements OnInit {
     const isCovered =
       overlaysOnScreen('ion-modal').length > 0 ||
       this.browser.phoneWindow() !== null ||
-      this.element.closest('.ion-page-hidden') !== null; // by a page of photos
+      this.element.closest('.ion-page-hidden') !== null; // covered by a page of photos
     this.isVisible.set(!isCovered);
     if (isCovered) void this.ask(sentence(providerName));
     else this.htmlMessage.set(sentence(toBold(providerName)));
   }
 
-  /** The phone's own window makes room for it. Whoever stays finds the form there as it was. */
+  /** Asks whether to join. Hides a form in the phone's own window meanwhile, and brings it back as it was. */
   private async ask(header: string): Promise<void> {
     const question = new AbortController();
     this.question.set(question);
@@ -183,7 +184,7 @@ export class TelehealthNotifierComponent implements OnInit {
     const options = {
       header,
       message: sentences.map((key) => this.translate.instant(key) as string).join(' '),
-      backdropDismiss: false, // a tap beside it may be meant for what lies below
+      backdropDismiss: false, // a tap beside the question may be meant for the page below
       buttons: [
         { text: 'telehealth.NOT_NOW', role: 'cancel' },
         { text: 'telehealth.JOIN_NOW', role: 'join' },
@@ -191,7 +192,7 @@ export class TelehealthNotifierComponent implements OnInit {
     };
     await form?.hide();
     const answer = await this.overlays.askAlert(options, question.signal);
-    const isLatest = this.question() === question; // else `tell` has asked anew
+    const isLatest = this.question() === question; // `tell` may have asked anew
     if (isLatest) {
       this.question.set(null);
       this.hideNotification();

@@ -27,12 +27,12 @@ import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-r
 
 export type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;
 
-const patienceMs = secondsToMs(10); // with a hub that doesn't answer
-const endedDelayMs = 200; // until then the service may still list the visit
+const patienceMs = secondsToMs(10); // for the hub to answer
+const endedDelayMs = 200; // the service may still list a visit that has just ended
 
 /**
- * Knows which visit can be joined: hears it from the hub, and looks for one when its word may have been missed. Every
- * notifier provides its own.
+ * Knows which visit can be joined, from the hub, or from the practice where a message may have been missed. Each
+ * notifier has its own instance.
  */
 @Injectable()
 export class VisitWatch implements OnDestroy {
@@ -42,18 +42,18 @@ export class VisitWatch implements OnDestroy {
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Only guests have a link, and hear of no other visit than the one behind it. */
+  /** A guest's link. Guests are only told of the visit behind it. */
   linkId: string | undefined;
   /** The visit that can be joined. */
   readonly telehealthSession = signal<Visit | null>(null);
   /** The visit that this notifier has announced last. */
   announcedSessionId: string | null = null;
-  /** Tells of the same visit each time that the practice does. */
+  /** Emits a visit each time the practice announces it. */
   readonly started$ = new Subject<Visit>();
-  /** The visit that could be joined is over. */
+  /** Emits when the visit that could be joined is over. */
   readonly ended$ = new Subject<void>();
   readonly linkRefused$ = new Subject<void>();
-  /** The visit heard of last, until it ends: what is looked up about any other comes too late. */
+  /** The visit announced last, until it ends. Later answers about another visit are outdated. */
   private runningSessionId: string | null = null;
   private readonly wishes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
@@ -67,11 +67,11 @@ export class VisitWatch implements OnDestroy {
       .subscribe(() => {
         this.subscribe();
       });
-    // Once it is back, `reconnected$` tells.
+    // Opens a lost connection again; `reconnected$` then emits.
     reopenLine(() => this.hub.openConnection())
       .pipe(takeUntilDestroyed())
       .subscribe();
-    // The hub tells of a start only once, and what was asked then may have got no answer.
+    // Looks every minute: the hub announces a start only once, and the look-up after that may have failed.
     interval(minutesToMs(1))
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -80,11 +80,11 @@ export class VisitWatch implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.telehealthSession.set(null); // the way there may fail only now, and the next patient must not read of it
+    this.telehealthSession.set(null); // joining may still fail, which the next patient must not be told
     for (const [method, callback] of this.notificationCallbacks) this.hub.unsubscribe(method, callback);
   }
 
-  /** Also opens the line anew, which may have been given up. */
+  /** Looks for a running visit, and connects to the hub again if need be. */
   getAvailableTelehealthSessions(): void {
     this.wishes$.next();
   }
@@ -93,20 +93,20 @@ export class VisitWatch implements OnDestroy {
     this.sessions.sessionStartedOrEnded();
     this.logger.log('a session has ended', id);
     if (this.runningSessionId === id) this.runningSessionId = null;
-    if (this.telehealthSession()?.id !== id) return; // the next one may have begun
+    if (this.telehealthSession()?.id !== id) return; // the next visit may have begun
     this.logger.log('session found to remove', id);
     this.telehealthSession.set(null);
     this.ended$.next();
   }
 
-  /** Then `linkRefused$` tells it, too. */
+  /** Also makes `linkRefused$` emit. */
   isLinkRefused(failure: unknown): boolean {
     const isRefused = this.linkId !== undefined && isLinkRefused(failure);
     if (isRefused) this.linkRefused$.next();
     return isRefused;
   }
 
-  /** Looks for a running visit after each try: nobody may have told of it while there was no line. */
+  /** Connects to the hub. Looks for a visit after each try, as one may have started without a connection. */
   private openLine(): Observable<void> {
     const lookForVisit = () => {
       this.lookForVisit();
@@ -124,7 +124,7 @@ export class VisitWatch implements OnDestroy {
       this.linkId === undefined ? this.findRunningVisit(runningSessionId) : this.guests.getActiveSession(this.linkId);
     running$.pipe(defaultIfEmpty(null), takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (visit) => {
-        if (this.runningSessionId !== runningSessionId) return; // the hub has told of a change since
+        if (this.runningSessionId !== runningSessionId) return; // the hub has announced a change since
         if (visit) this.handleTelehealthSessionStarted(visit);
         else if (runningSessionId) this.handleTelehealthSessionEnded({ id: runningSessionId });
       },
@@ -132,14 +132,14 @@ export class VisitWatch implements OnDestroy {
     });
   }
 
-  /** Older visits that nobody has ended may still run beside it. */
+  /** The visit announced last, if it still runs: older ones that nobody has ended may be listed, too. */
   private findRunningVisit(heardOfLast: string | null): Observable<Visit | undefined> {
     return this.sessions
       .getActiveSessions(maxLengthForAppointments)
       .pipe(map(({ items }) => items.find(({ id }) => id === heardOfLast) ?? items[0]));
   }
 
-  /** Nobody has asked for it, and the next one comes by itself. */
+  /** Only logged: the patient hasn't asked for the look-up, and the next one comes by itself. */
   private readonly handleFailedLookUp = (failure: unknown) => {
     if (!this.isLinkRefused(failure)) this.logger.error('Error looking for a visit', failure);
   };
@@ -147,7 +147,7 @@ export class VisitWatch implements OnDestroy {
   private subscribe(): void {
     if (this.notificationCallbacks.size > 0) return;
     const started: HubCallback = ({ id = '', providerName = '' }) => {
-      // Lets the notifier announce a visit that the patient has just left: its provider is back. Each start is told twice.
+      // Lets the notifier announce a visit that the patient has left: the provider is back. Each start is sent twice.
       if (id !== this.announcedSessionId) this.sessions.knownSessionId = null;
       this.handleTelehealthSessionStarted({ id, providerName });
     };
