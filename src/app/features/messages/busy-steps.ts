@@ -3,14 +3,14 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { defer, finalize, lastValueFrom, type ObservableInput } from 'rxjs';
 import { withLoader } from '../../base/feedback/with-loader';
 
-/** The steps that run in a screen. Its buttons wait for them, and each ends with what it has put up. */
+/** The running steps of a screen: its buttons wait for them, and they end with it. */
 export class BusySteps {
   private readonly running = signal(0);
   private readonly destroyRef = inject(DestroyRef);
 
   readonly hasActionInProcess = computed(() => this.running() > 0);
 
-  /** A text covers the screen while the step runs. The answer is nothing when the screen goes meanwhile. */
+  /** With a `loaderText`, a loader covers the screen. Answers undefined if the screen closes meanwhile. */
   run<T>(work: () => ObservableInput<T>, loaderText?: string): Promise<T | undefined> {
     this.running.update((count) => count + 1);
     const step = defer(work).pipe(

@@ -1,6 +1,6 @@
 import { MessageLocation } from '../../api/secure-messaging/thread';
 
-/** What the mailbox can show, and what a list of threads is for. */
+/** The folders of the mailbox, and two modes of the editor. */
 export const MailboxFolder = {
   Inbox: 'inbox',
   Sent: 'sent',
@@ -11,7 +11,7 @@ export const MailboxFolder = {
 } as const;
 export type MailboxFolder = (typeof MailboxFolder)[keyof typeof MailboxFolder];
 
-/** Where the service keeps the threads of a folder. */
+/** The service's name for each folder. */
 export const FOLDER_LOCATIONS = {
   inbox: MessageLocation.Received,
   sent: MessageLocation.Sent,
@@ -20,5 +20,5 @@ export const FOLDER_LOCATIONS = {
 } as const satisfies Partial<Record<MailboxFolder, MessageLocation>>;
 
 export const MESSAGES_PAGE_SIZE = 10;
-/** Before the first page has arrived. */
+/** The number of pages until the first one is loaded. */
 export const TOTAL_PAGES_UNKNOWN = -1;

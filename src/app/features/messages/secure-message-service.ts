@@ -16,10 +16,10 @@ import { JwtHelper } from '../../core/session/jwt-helper';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
-/** Characters of a file that are handled at a time. */
+/** How many characters of a file `toBlob` converts at a time. */
 const pieceLength = 2 ** 19;
 
-/** The signed-in patient's mailbox at the practice. Failures are the caller's to tell. */
+/** The signed-in patient's mailbox at the practice. The callers handle failures. */
 @Injectable({ providedIn: 'root' })
 export class SecureMessageService {
   private readonly threads = inject(SecureMessagingThreadsApi);
@@ -32,7 +32,7 @@ export class SecureMessageService {
     return this.userContext.patientUid$;
   }
 
-  /** The patient, as writer of messages. */
+  /** The patient, as sender of messages. */
   getParticipantContact(): Observable<MessageParticipant> {
     return this.storage.get(StorageHelper.tokenKey).pipe(map(participantOf));
   }
@@ -78,7 +78,7 @@ export class SecureMessageService {
     );
   }
 
-  /** The new thread's first message is its draft. */
+  /** The new thread holds one message: an empty draft. */
   startNewThread(): Observable<MessageThread> {
     return this.asPatient((id, patient) => this.threads.v1SecureMessagingMailboxesMailboxIdPost(id, patient));
   }
@@ -149,7 +149,7 @@ export class SecureMessageService {
       );
     return defer(() => toJson(uploads)).pipe(
       switchMap(upload),
-      map((added) => [added].flat()), // a single file may be answered without a list
+      map((added) => [added].flat()), // for a single file the practice may answer an object, not a list
     );
   }
 
@@ -190,7 +190,7 @@ export class SecureMessageService {
     );
   }
 
-  /** A patient's mailbox has the patient's id. */
+  /** Gives `call` the mailbox's id, which is the patient's. */
   private inMailbox<T>(call: (mailboxId: string) => Observable<T>): Observable<T> {
     return this.userContext.forPatient(call);
   }
@@ -200,7 +200,7 @@ export class SecureMessageService {
   }
 }
 
-/** The same as `JSON.stringify`, but nothing looks through the text of a file as a whole. */
+/** Like `JSON.stringify`, but doesn't go through each file's whole text at once. */
 async function toJson(uploads: readonly AttachmentUpload[]): Promise<Blob> {
   const parts: BlobPart[] = [];
   for (const { image, ...about } of uploads) {
@@ -209,7 +209,7 @@ async function toJson(uploads: readonly AttachmentUpload[]): Promise<Blob> {
   return new Blob([...parts, ']']);
 }
 
-/** Piece by piece: a slow phone stands still for a second while it takes over several megabytes of text. */
+/** Converts piece by piece: several megabytes at once would freeze a slow phone for a second. */
 async function toBlob(text: string): Promise<Blob> {
   const pieces: Blob[] = [];
   for (let start = 0; start < text.length; start += pieceLength) {

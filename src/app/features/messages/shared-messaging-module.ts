@@ -5,5 +5,5 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What every screen with messages is made of. */
+/** What the templates of all screens with messages use. */
 export const SharedMessagingModule = [IonButton, IonCard, IonIcon, IonItem, IonLabel, TranslatePipe] as const;

@@ -1,17 +1,17 @@
 import type { MessageAttachment } from '../../../api/secure-messaging/message';
 import type { PickedFile } from '../../../shared/files/picked-file';
 
-/** A file of a message. What the practice doesn't know of it stays on the phone. */
+/** A file of a message, with fields that only the app knows. */
 export interface AttachmentEntry extends MessageAttachment {
-  /** The content, until the practice has it. */
+  /** The content, until it is uploaded. */
   file?: PickedFile;
-  /** Counts towards what one sitting may add. */
+  /** Only for files added since the editor was opened; their sum is limited. */
   addedBytes?: number;
   /** The last upload has failed. */
   hasFailed?: boolean;
-  /** Taken out by the patient; the next save tells the practice. */
+  /** Removed by the patient; the next save deletes it. */
   willDelete?: boolean;
-  /** Where it lies since it was opened. */
+  /** Where the phone keeps the opened file. */
   uri?: string;
   /** Why it couldn't be opened. */
   error?: string;

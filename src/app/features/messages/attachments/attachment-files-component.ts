@@ -52,7 +52,7 @@ export class AttachmentFilesComponent {
           file.error = message;
         },
       }),
-      takeUntilDestroyed(this.destroyRef), // nothing opens after somebody has been signed out
+      takeUntilDestroyed(this.destroyRef), // doesn't open a file that arrives after the sign-out
     );
   });
 }

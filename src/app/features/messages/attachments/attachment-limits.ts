@@ -16,7 +16,7 @@ export const SUPPORTED_ATTACHMENT_TYPES_WITH_HEIC: readonly string[] = [
 ];
 
 const megabyte = 1024 * 1024;
-/** A file must be smaller. */
+/** A file of exactly this size is refused, too. */
 const maxAcceptedFileSizeInByte = 5 * megabyte;
 const maxTotalFileBytes = 25 * megabyte;
 const maxFiles = 10;
@@ -27,7 +27,7 @@ export interface Refusal {
   readonly values?: Readonly<Record<string, unknown>>;
 }
 
-/** Why a file can't join the others, if it can't. */
+/** Why a file can't be attached; undefined if it can. */
 export function validateAttachFile(
   { mimeType, size }: Pick<PickedFile, 'mimeType' | 'size'>,
   files: readonly AttachmentEntry[],
@@ -41,7 +41,7 @@ export function validateAttachFile(
     return { text: 'app.FILE_SIZE_TOO_LARGE', values: { size: String(maxAcceptedFileSizeInByte / megabyte) } };
   }
   const total = files.reduce((sum, { addedBytes = 0, willDelete }) => sum + (willDelete ? 0 : addedBytes), size);
-  // A phone may not know a file's size: then the total is no number.
+  // Also true when `total` is NaN, since a phone may not know a file's size.
   if (!(total <= maxTotalFileBytes)) {
     return { text: 'app.MAX_TOTAL_FILE_SIZE', values: { size: maxTotalFileBytes / megabyte } };
   }

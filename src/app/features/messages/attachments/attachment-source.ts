@@ -1,4 +1,4 @@
-/** Where a file comes from on an iPhone, which keeps photos apart. */
+/** On an iPhone, photos and documents have separate pickers. */
 export const AttachmentSource = {
   Photos: 'photos',
   Documents: 'documents',

@@ -19,7 +19,7 @@ import { type Refusal, validateAttachFile } from './attachment-limits';
 import { AttachmentSource } from './attachment-source';
 import { DraftAttachments } from './draft-attachments';
 
-/** The files of a message that is being written: adds some, takes some out. */
+/** Where the patient adds and removes the files of a message. */
 @Component({
   selector: 'kpt-draft-attachments',
   imports: [FileSizePipe, SharedMessagingModule],
@@ -92,7 +92,7 @@ export class DraftAttachmentsComponent {
     this.attachmentChanged.emit(false);
   });
 
-  /** Only iPhones keep photos apart from files. */
+  /** On an iPhone asks first whether to pick a photo or a document. */
   private async pickFile(): Promise<ChosenFile | undefined> {
     if (!this.isIos) return this.picker.pickFile();
     const sources = [

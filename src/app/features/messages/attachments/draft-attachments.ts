@@ -6,7 +6,7 @@ import type { PickedFile } from '../../../shared/files/picked-file';
 import { SecureMessageService } from '../secure-message-service';
 import { type AttachmentEntry, isPending } from './attachment-entry';
 
-/** From this size on an upload takes long enough to say so. */
+/** Uploads of this size or more show a loader. */
 const bytesWorthALoader = 1024;
 
 /** The files of one message while it is written. */
@@ -15,9 +15,9 @@ export class DraftAttachments {
   private readonly messages = inject(SecureMessageService);
   private readonly entries = signal<readonly AttachmentEntry[]>([]);
 
-  /** With those that wait for their deletion. */
+  /** With removed ones, until the practice has deleted them. */
   readonly files = this.entries.asReadonly();
-  /** Something was added or taken out. */
+  /** Whether the patient has added or removed a file. */
   isDirty = false;
 
   open(attachments: readonly MessageAttachment[]): void {
@@ -41,29 +41,29 @@ export class DraftAttachments {
     return bytes >= bytesWorthALoader || this.entries().some(({ willDelete, id }) => willDelete && id);
   }
 
-  /** Whether the practice has other files than these. */
+  /** Whether files must still be uploaded or deleted. */
   hasChanges(): boolean {
     return this.entries().some((entry) => isPending(entry) || (entry.willDelete && entry.id));
   }
 
-  /** What the practice has. */
+  /** The files that the practice has. */
   saved(): MessageAttachment[] {
     return this.entries()
       .filter(({ id }) => id)
       .map(({ id = '', fileName, fileSize, fileMimeType }) => ({ id, fileName, fileSize, fileMimeType }));
   }
 
-  /** For another draft, which has none of them. */
+  /** Drops the uploaded files, which a new draft doesn't have. */
   forgetSaved(): void {
     this.entries.update((entries) => entries.filter(({ id }) => !id));
   }
 
-  /** Tells which files the practice still doesn't have. */
+  /** Marks each file that isn't uploaded yet as failed. */
   markPending(): void {
     this.entries.update((entries) => entries.map((entry) => (entry.file ? { ...entry, hasFailed: true } : entry)));
   }
 
-  /** Brings the practice's files in line with these, all at once. Answers what has failed, which the next save tries again. */
+  /** Uploads and deletes files. Answers the errors; the next save tries again. */
   saveAttachmentsAsDraft$(threadId: string, messageId: string): Observable<unknown[]> {
     return defer(() => {
       this.entries.update((entries) => entries.filter(({ file, willDelete }) => !(file && willDelete)));
@@ -80,7 +80,7 @@ export class DraftAttachments {
     const { name, mimeType: type, data } = file;
     return this.messages.addAttachment(threadId, messageId, [{ name, type, image: data.replaceAll('\n', '') }]).pipe(
       map((added) => {
-        // The patient may have taken it out meanwhile.
+        // looked up again: the patient may have removed the file meanwhile
         const { willDelete = false, addedBytes = 0 } = this.entries().find((one) => one.file === file) ?? {};
         this.replace(
           entry,

@@ -4,7 +4,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 
-/** Why the patient can only answer. */
+/** Tells why the patient can only answer messages. */
 @Component({
   selector: 'kpt-compose-message-popup',
   imports: [IonButton, NoticeComponent, TranslatePipe],

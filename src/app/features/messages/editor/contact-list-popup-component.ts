@@ -4,7 +4,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 
-/** Why somebody isn't among the recipients. */
+/** Tells why somebody may be missing among the recipients. */
 @Component({
   selector: 'kpt-contact-list-popup',
   imports: [IonButton, NoticeComponent, TranslatePipe],

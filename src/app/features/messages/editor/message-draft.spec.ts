@@ -23,7 +23,7 @@ const message: ThreadMessage = {
 const typed = (content: string) => (): DraftTexts => ({ subject: 'Sleep', to: [], content, snippet: content });
 const opened = typed('')();
 
-/** What the practice is asked, in order. A call fails with what stands here under its name, once. */
+/** `calls` lists what the practice was asked. `failures` holds, by call, the error with which it fails once. */
 let calls: string[];
 let failures: Record<string, unknown>;
 let saved: ThreadMessage | undefined;
@@ -163,7 +163,7 @@ it('saves in order, and a file that is taken out during its upload goes', async 
 });
 
 it.each([
-  // An older text may have come after the first save.
+  // Saves twice: the hanging older save may arrive after the first.
   ['is sent', () => draft.send(typed('three')), ['save three', 'save three', 'send']],
   ['is deleted', () => draft.delete(), ['delete t m']],
 ])('gives up a save that nobody waits for when the next one comes, or the message %s', async (_, end, expected) => {

@@ -37,15 +37,15 @@ import { SecureMessageService } from '../secure-message-service';
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
 
-/** So many milliseconds patients wait for something that hangs before they are asked about it, or let go. */
+/** How long a patient waits for a slow request, in milliseconds. */
 const patience = 3000;
 
-/** The patient doesn't want to wait for a file any longer. */
+/** Thrown when the patient stops waiting for a file. */
 export class NotAwaitedError extends Error {}
 
 /**
- * The draft in the editor, as the practice has it. Each step answers what became of the message: a send that got no
- * clear answer may have worked, and then the next step finds that it is sent.
+ * Saves, sends and deletes the message in the editor. Each step answers what became of it: if a send's answer got lost,
+ * the next step finds out whether the message was sent.
  */
 @Injectable()
 export class MessageDraft implements OnDestroy {
@@ -59,20 +59,20 @@ export class MessageDraft implements OnDestroy {
   private readonly begun = new AsyncSubject<MessageThread>();
   private threadId = '';
   private message: ThreadMessage | undefined;
-  /** As the practice has them since the last save; undefined as long as that has no answer. */
+  /** The texts at the practice, as JSON. Undefined during a save, and after one without an answer. */
   private savedTexts: string | undefined;
 
   constructor() {
     this.saves.initialize();
   }
 
-  /** A new message has a draft at the practice from the start. If it is never opened, the draft goes with the editor. */
+  /** Starts a draft at the practice. Closing the editor deletes it if `open` was never called. */
   begin(): Observable<MessageThread> {
     this.messages.startNewThread().subscribe(this.begun);
     return this.begun;
   }
 
-  /** The texts are those that the patient sees first: as long as they stay so, the practice has them. */
+  /** `texts` is what the patient sees first: while that stays, nothing needs saving. */
   open(threadId: string, message: ThreadMessage, texts: DraftTexts): void {
     this.threadId = threadId;
     this.message = message;
@@ -80,12 +80,12 @@ export class MessageDraft implements OnDestroy {
     this.attachments.open(message.attachments);
   }
 
-  /** What is saved and still there isn't saved again: somebody may have gone on writing on another device. */
+  /** Leaves an unchanged draft alone: it may have been edited on another device. Replaces a deleted one. */
   save(texts: () => DraftTexts): Observable<MessageAction> {
     const save = this.saveUnlessSent(this.saveAll(texts), texts);
     const isThere = this.lookUp().pipe(
       timeout(patience),
-      catchError(() => of(MessageAction.SaveAsDraft)), // without a line, too
+      catchError(() => of(MessageAction.SaveAsDraft)), // no answer: takes the draft as still there
     );
     const unlessSaved = defer(() =>
       this.isSaved(texts) && !this.attachments.hasChanges() ? concat(isThere, save).pipe(take(1)) : save,
@@ -93,7 +93,7 @@ export class MessageDraft implements OnDestroy {
     return this.enqueue(unlessSaved);
   }
 
-  /** As `save`, but nobody waits for it: it is given up when the next step comes. */
+  /** Saves the texts in the background, without the files. The next step cancels this. */
   keepTexts(texts: () => DraftTexts): Observable<unknown> {
     const isDraft = this.unlessSent(this.overwrite(texts), MessageAction.SaveAsDraft).pipe(
       map((action) => action === MessageAction.SaveAsDraft),
@@ -102,7 +102,7 @@ export class MessageDraft implements OnDestroy {
     const save = defer(() => (this.isSaved(texts) ? EMPTY : isDraft));
     return this.enqueue(save.pipe(takeUntil(this.nextStep$))).pipe(
       filter((isStillDraft) => !isStillDraft),
-      // Not given up: a new draft would be begun twice.
+      // Not cancelled by the next step, since both would start a new draft.
       switchMap(() => this.enqueue(this.saveUnlessSent(this.saveTexts(texts), texts))),
     );
   }
@@ -123,7 +123,7 @@ export class MessageDraft implements OnDestroy {
     if (!this.message) this.deleteUnopened();
   }
 
-  /** One step after another, each with what is typed by then. */
+  /** Runs one step after another, and cancels a save of `keepTexts`. */
   private enqueue<T>(step: Observable<T>): Observable<T> {
     this.nextStep$.next();
     return this.saves.enqueue(() => step);
@@ -137,7 +137,7 @@ export class MessageDraft implements OnDestroy {
     return this.attachments.files().some(isPending);
   }
 
-  /** The texts go first: a file may take minutes, or fail. */
+  /** Saves the texts before the files, since a file may take minutes or fail. */
   private saveAll(texts: () => DraftTexts): Observable<unknown> {
     return defer(() => {
       const saveTexts = this.saveTexts(texts);
@@ -146,7 +146,7 @@ export class MessageDraft implements OnDestroy {
         switchMap(() => this.attachments.saveAttachmentsAsDraft$(this.threadId, this.opened().id)),
         switchMap((failures) => {
           if (failures.length) throw failures[0] as Error;
-          return saveTexts; // they name the files, too
+          return saveTexts; // once more, since they list the uploaded files
         }),
         takeUntil(this.lostPatience()),
         throwIfEmpty(() => new NotAwaitedError()),
@@ -163,7 +163,7 @@ export class MessageDraft implements OnDestroy {
     const save = this.overwrite(texts);
     return save.pipe(
       catchError((failure: unknown) => {
-        // A deleted draft’s files have gone with it: without them nobody would want the message sent.
+        // A new draft replaces a deleted one, unless that had files: the message must not go without them.
         const hadFiles = this.attachments.files().some(({ id, willDelete }) => id && !willDelete);
         if (!isGone(failure) || hadFiles) throw failure;
         return this.beginAnew().pipe(switchMap(() => save));
@@ -171,7 +171,7 @@ export class MessageDraft implements OnDestroy {
     );
   }
 
-  /** If the last save got no answer, its older text may reach the practice after this one, which is then repeated. */
+  /** Saves the texts; twice if the last save got no answer: its older text may still arrive after the first. */
   private overwrite(texts: () => DraftTexts): Observable<unknown> {
     const save = defer(() => {
       const { sent: _, modified: __, ...message } = this.opened();
@@ -192,14 +192,14 @@ export class MessageDraft implements OnDestroy {
             this.savedTexts = saved;
           },
           error: (failure: unknown) => {
-            if (isRefusal(failure)) this.savedTexts = savedTexts; // it has changed nothing
+            if (isRefusal(failure)) this.savedTexts = savedTexts; // a refused save changes nothing
           },
         }),
       );
     });
   }
 
-  /** The draft was deleted or sent, on another device or by a step whose answer got lost: what is typed now needs another. */
+  /** Replaces a deleted or sent draft by a new one, in the same thread if that still exists. */
   private beginAnew(): Observable<unknown> {
     const { id: _, ...message } = this.opened();
     const inNewThread = defer(() => this.messages.startNewThread()).pipe(
@@ -213,7 +213,7 @@ export class MessageDraft implements OnDestroy {
       tap((id) => {
         this.message = { ...this.opened(), id };
         this.attachments.forgetSaved();
-        this.savedTexts = ''; // of this draft there is no save yet
+        this.savedTexts = ''; // nothing is saved in the new draft yet
       }),
     );
   }
@@ -226,7 +226,7 @@ export class MessageDraft implements OnDestroy {
   private deleteUnopened(): void {
     this.begun
       .pipe(
-        catchError(() => EMPTY), // there is none
+        catchError(() => EMPTY), // no draft was started
         switchMap(({ id, messageList }) => this.messages.deleteDraftMessage(id, messageList.messages[0]?.id ?? '')),
         unlessGone(),
       )
@@ -242,7 +242,7 @@ export class MessageDraft implements OnDestroy {
     return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.findSent());
   }
 
-  /** It may have been sent by an earlier try, or on another device: then the practice refuses the step. */
+  /** Answers `SendMessage` if the step fails because the message is sent, perhaps by another device. */
   private unlessSent(step: Observable<unknown>, action: MessageAction): Observable<MessageAction> {
     const attempt = step.pipe(
       map(() => action),
@@ -257,7 +257,7 @@ export class MessageDraft implements OnDestroy {
     return this.sending.unlessDone(attempt, this.findSent());
   }
 
-  /** What was changed or attached since the message was sent goes into a new one. */
+  /** If the message is sent already, later changes go into a new draft. */
   private saveUnlessSent(save: Observable<unknown>, texts: () => DraftTexts): Observable<MessageAction> {
     return this.unlessSent(save, MessageAction.SaveAsDraft).pipe(
       switchMap((action) => {
@@ -275,7 +275,7 @@ export class MessageDraft implements OnDestroy {
     return this.lookUp().pipe(filter((action) => action === MessageAction.SendMessage));
   }
 
-  /** What has become of it at the practice; nothing when it isn't there any more. */
+  /** Whether the message is a draft or sent; no value if it is deleted. */
   private lookUp(): Observable<MessageAction> {
     return defer(() => this.messages.getThreadMessage(this.threadId, this.opened().id)).pipe(
       unlessGone(),

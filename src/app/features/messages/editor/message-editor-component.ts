@@ -68,19 +68,19 @@ import { toMessageContent, toSnippet } from './message-content';
 import { type DraftTexts, MessageDraft, NotAwaitedError } from './message-draft';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
-/** So many milliseconds after a change the draft is saved, also when the patient never pauses. */
+/** In milliseconds. A changed draft is saved this often, even while the patient types. */
 const savePeriod = 10_000;
-/** From so many contacts on the list has a search box. */
+/** From this number of contacts on, the list has a search box. */
 const manyContacts = 11;
 
 interface Opened {
   readonly threadId: string;
   readonly message: ThreadMessage | null | undefined;
-  /** None where nobody is chosen any more. */
+  /** Empty for an answer, whose recipients are fixed. */
   readonly contacts: readonly MessageParticipant[];
 }
 
-/** Where a patient writes a message: a new one, an answer, or one that was begun earlier. */
+/** Where a patient writes a new message or an answer, or goes on with a draft. */
 @Component({
   selector: 'kpt-message-editor',
   host: { class: 'ion-page' },
@@ -105,7 +105,7 @@ interface Opened {
 export class MessageEditorComponent implements OnInit {
   readonly mode = input<MessageEditorMode>(MessageEditorMode.Compose);
   readonly threadSummary = input<ThreadSummary>();
-  /** The draft; a new message gets one here. */
+  /** The draft to go on with. For a new message the editor starts one. */
   readonly message = input<ThreadMessage>();
 
   protected readonly messageForm = new FormGroup({
@@ -116,13 +116,13 @@ export class MessageEditorComponent implements OnInit {
   protected readonly busy = new BusySteps();
   private lastStep = Promise.resolve();
   protected readonly isFilled = signal(false);
-  /** What is typed now would be lost. */
+  /** Blocks typing during a step that closes the editor: the text would be lost. */
   protected readonly isClosing = signal(false);
   protected readonly isWaiting = computed(() => !this.isFilled() || this.busy.hasActionInProcess());
   protected readonly problem = signal<{ heading: string; reason: string } | undefined>(undefined);
   protected readonly missing = signal<'recipients' | 'body' | undefined>(undefined);
 
-  /** Whoever answers can change neither the subject nor who gets the message. */
+  /** Whether the message is an answer, whose subject and recipients are fixed. */
   protected readonly recipientShouldReadonly = computed(() => {
     const locations = this.threadSummary()?.locations ?? [];
     const isNew = locations.length === 1 && locations[0] === MessageLocation.Draft;
@@ -164,7 +164,7 @@ export class MessageEditorComponent implements OnInit {
       this.missing.set(undefined);
       void this.overlays.closeToasts();
     });
-    // Safari drops a save that begins only once the page is hidden, so the moments before count, too.
+    // When the patient leaves the page. Safari drops saves that begin later, so earlier events count, too.
     const isPutAway$ = merge(
       fromEvent(window, 'blur'),
       fromEvent(window, 'beforeunload'),
@@ -210,7 +210,7 @@ export class MessageEditorComponent implements OnInit {
   protected async sendMessage(): Promise<void> {
     await this.step(async () => {
       if (await this.validate()) {
-        // Nothing may cover the question whether to wait for a file.
+        // No loader over changed files: it would cover the question whether to wait for them.
         const loaderText = this.attachments.hasChanges() ? undefined : 'app.SENDING';
         await this.finish(() => this.draft.send(this.texts), 'messages.NOT_SENT', loaderText);
       }
@@ -301,7 +301,7 @@ export class MessageEditorComponent implements OnInit {
     field?.setSelectionRange(0, 0);
   }
 
-  /** Steps don't overlap: what is tapped during one is skipped, and ends with it. A link waits for that. */
+  /** Runs a step, unless one is running. The promise ends with it: a link out of the editor waits for that. */
   private step(work: () => Promise<void>): Promise<void> {
     if (!this.busy.hasActionInProcess()) {
       void this.overlays.closeToasts(); // they are about the last try
@@ -310,7 +310,7 @@ export class MessageEditorComponent implements OnInit {
     return this.lastStep;
   }
 
-  /** Nobody has asked for it: when it fails, the next save tries again. */
+  /** Saves in the background. A failure is only logged: the next save tries again. */
   private keepTexts(): Observable<unknown> {
     return this.draft.keepTexts(this.texts).pipe(
       catchError((failure: unknown) => {
@@ -324,7 +324,10 @@ export class MessageEditorComponent implements OnInit {
     return this.messageForm.dirty || this.attachments.isDirty;
   }
 
-  /** A swipe, a tap beside the editor and Escape. Ionic must hear at once: the question comes beside it. */
+  /**
+   * Whether a swipe, a tap beside the editor or Escape closes it. With unsaved changes it stays open, and `goBack` asks
+   * what to do.
+   */
   private mayClose(role: string | undefined): boolean {
     if (role !== 'gesture' && role !== 'backdrop') return true;
     if (!this.isFilled()) return true;
@@ -348,7 +351,7 @@ export class MessageEditorComponent implements OnInit {
     return this.finish(() => this.draft.save(this.texts), 'messages.NOT_SAVED');
   }
 
-  /** Closes the editor when the step has worked. Else it says so, and everything stays as typed. */
+  /** Runs a step, then closes the editor or shows why the step has failed. */
   private async finish(work: () => Observable<MessageAction>, whenFailed: string, loaderText?: string): Promise<void> {
     this.problem.set(undefined);
     this.isClosing.set(true);
@@ -364,7 +367,7 @@ export class MessageEditorComponent implements OnInit {
     }
   }
 
-  /** The patient is done with the draft: with the service down it stays there, and nobody has to stay here. */
+  /** Deletes the draft and closes the editor, even if the deletion fails. */
   private async discard(whenDeleted: MessageAction): Promise<void> {
     this.isClosing.set(true);
     try {

@@ -8,7 +8,7 @@ export const MessageEditorMode = {
 } as const;
 export type MessageEditorMode = (typeof MessageEditorMode)[keyof typeof MessageEditorMode];
 
-/** How the editor was left. The rest is only there when that changed something. */
+/** How the patient left the editor. With the action `None` there are no other fields. */
 export interface MessageEditorResult {
   readonly action: MessageAction;
   /** What was typed, with the ids of the chosen recipients. */

@@ -5,18 +5,17 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { overlaysOnScreen } from '../../../base/feedback/overlays-on-screen';
 import { MessageEditorMode, type MessageEditorResult } from './message-editor-mode';
 
-/** Opens the editor over what is on screen. */
 @Injectable({ providedIn: 'root' })
 export class MessageEditorService {
   private readonly overlays = inject(Overlays);
 
-  /** Without arguments for a new message. There is no result when the patient swipes or taps the editor away. */
+  /** Without arguments, opens a new message. Answers undefined if the patient swipes the editor away. */
   displayMessageEditor(
     mode: MessageEditorMode = MessageEditorMode.Compose,
     threadSummary?: ThreadSummary,
     message?: ThreadMessage,
   ): Promise<MessageEditorResult | undefined> {
-    // A thread that lies over the page must move back with it.
+    // What moves back behind the editor: an open thread, or else the page.
     const thread = overlaysOnScreen('ion-modal').at(-1);
     const presentingElement = thread ?? document.getElementById('main-content') ?? undefined;
     return this.overlays.openModal<MessageEditorResult>(

@@ -6,12 +6,10 @@ import { type FOLDER_LOCATIONS, MESSAGES_PAGE_SIZE } from '../mailbox-folder';
 import type { SecureMessageService } from '../secure-message-service';
 import type { SecureMessageV2Service } from './secure-message-v2-service';
 
-/** A folder that holds threads. */
 export type ListedFolder = keyof typeof FOLDER_LOCATIONS;
 
-/** A row of a folder. */
 export interface ListedThread extends ThreadSummary {
-  /** Only known in the inbox. */
+  /** Only set in the inbox. */
   readonly unRead?: boolean;
 }
 
@@ -28,7 +26,7 @@ interface FolderView {
   readonly preview: (thread: ListedThread) => string;
   readonly time: (thread: ListedThread) => string | undefined;
   readonly hasFiles: (thread: ListedThread) => boolean;
-  /** Keys of the dictionary, for what a thread doesn't have. */
+  /** Dictionary keys of what a thread without a sender, subject or preview shows instead. */
   readonly missing: { readonly who?: string; readonly subject: string; readonly preview?: string };
   readonly emptyText: string;
   readonly load: (from: Sources, page: number) => Observable<PagedResult<ListedThread>>;

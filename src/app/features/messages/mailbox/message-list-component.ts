@@ -21,10 +21,9 @@ import { SharedMessagingModule } from '../shared-messaging-module';
 import { folderViews, type ListedFolder } from './folder-views';
 import { MessageListStateService } from './message-list-state-service';
 
-/** As many as a slow phone draws before anybody notices that it stands still. */
+/** So few that even a slow phone draws them without a visible pause. */
 const rowsAtOnce = 5;
 
-/** What a patient has done with a thread. */
 export interface PerformedAction {
   readonly action: MessageAction;
   readonly data: ThreadSummary;
@@ -41,10 +40,10 @@ export interface PerformedAction {
 export class MessageListComponent implements OnInit {
   readonly mode = input.required<ListedFolder>();
   readonly isShown = input.required<boolean>();
-  /** The mailbox itself couldn't be read. */
+  /** Whether the mailbox itself couldn't be loaded. */
   readonly isMailboxMissing = input(false);
   readonly actionPerformed = output<PerformedAction>();
-  /** Somebody asks for another try. */
+  /** The patient asks for another try. */
   readonly again = output();
 
   private readonly overlays = inject(Overlays);
@@ -74,13 +73,13 @@ export class MessageListComponent implements OnInit {
     const draft$ = this.messages.getThreadMessage(thread.id, thread.draftMessageId);
     const draft = await firstValueFrom(draft$.pipe(unlessGone(), withLoader()));
     if (!draft) {
-      // Deleted on another device, say.
+      // The draft was deleted, for example on another device.
       this.actionPerformed.emit({ action: MessageAction.DeleteDraftMessage, data: thread });
       await this.overlays.showDismissToast('messages.DRAFT_GONE', 'information');
       return;
     }
     if (!draft.draft) {
-      // Whoever sent it got no answer.
+      // Sent already, for example by a try whose answer got lost.
       this.actionPerformed.emit({ action: MessageAction.SendMessage, data: thread });
       await this.toasts.success('messages.SENT_SUCCESS');
       return;

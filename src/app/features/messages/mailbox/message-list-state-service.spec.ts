@@ -12,7 +12,7 @@ import { SecureMessageV2Service } from './secure-message-v2-service';
 const thread = (id: string, more: Partial<ThreadSummary> = {}) =>
   ({ id, locations: ['Sent'], ...more }) as ThreadSummary;
 
-/** The lists of a mailbox with so many sent threads, and the requests for the inbox, which a test answers. */
+/** A mailbox with sent threads. `inbox` lists the requests for the inbox, which the test answers. */
 function open(sentThreads: number) {
   const patient = { uid: 'maya' };
   const inbox: { page: number; answer$: Subject<ThreadSummaryPage> }[] = [];
@@ -72,7 +72,7 @@ it.each([
   const { mailbox, state, settle, show, shown } = open(sentThreads);
   state.follow('sent');
   await show('sent');
-  expect(state.initialized()).toBe(false); // the mailbox isn't known yet, which isn't an empty folder
+  expect(state.initialized()).toBe(false); // not loaded yet, which differs from an empty folder
   mailbox.getMailBoxThreads().subscribe();
   await settle();
   for (const page of pages) {

@@ -8,7 +8,7 @@ import { SecureMessageService } from '../secure-message-service';
 import { folderViews, type ListedFolder, type ListedThread } from './folder-views';
 import { SecureMessageV2Service } from './secure-message-v2-service';
 
-/** The threads of one folder, which come page by page while it is on screen. */
+/** The threads of one folder, loaded page by page while it is on screen. */
 @Injectable()
 export class MessageListStateService {
   private readonly mailbox = inject(SecureMessageV2Service);
@@ -30,7 +30,7 @@ export class MessageListStateService {
   readonly totalPages = computed(() => this.pages.value()?.totalPages ?? TOTAL_PAGES_UNKNOWN);
   readonly initialized = computed(() => this.pages.value() !== undefined);
 
-  /** Loads the folder each time it comes on screen, or is asked for anew there. */
+  /** Loads the folder from its first page each time `activeMode$` names it. */
   follow(folder: ListedFolder): void {
     this.mode.set(folder);
     this.mailbox
@@ -49,7 +49,7 @@ export class MessageListStateService {
     this.pages.refresh();
   }
 
-  /** The next page. After one that didn't come the folder begins anew: meanwhile messages may have moved on. */
+  /** Loads the next page; after a failed one the first, since messages may have moved. */
   loadData(): void {
     if (this.pages.moreError()) this.reloadData();
     else this.pages.loadMore();

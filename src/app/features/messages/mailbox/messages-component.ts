@@ -26,7 +26,7 @@ import type { ListedFolder } from './folder-views';
 import { MessageListComponent, type PerformedAction } from './message-list-component';
 import { SecureMessageV2Service } from './secure-message-v2-service';
 
-/** How long the sign of a pulled page stays once the practice has answered, in milliseconds. */
+/** In milliseconds: how long the pull-to-refresh spinner stays after an answer. */
 const pullEnd = 1000;
 
 /** The patient's mailbox, one folder at a time. */
@@ -51,7 +51,7 @@ export class MessagesComponent extends RefreshablePage {
   private readonly editor = inject(MessageEditorService);
   private readonly overlays = inject(Overlays);
   private readonly logger = inject(AppLogger);
-  /** Read and unread, in the order in which they were asked for: the practice keeps what it hears last. */
+  /** Sends "read" and "unread" one after another, since the practice keeps what arrives last. */
   private readonly marks = new TaskQueueService();
   private pulled: RefresherCustomEvent | undefined;
 
@@ -60,7 +60,7 @@ export class MessagesComponent extends RefreshablePage {
     { folder: 'sent', text: 'messages.SENT' },
     { folder: 'drafts', text: 'messages.DRAFTS' },
   ] as const;
-  /** None until the practice has answered. */
+  /** Undefined until the mailbox is loaded. */
   protected readonly currentView = signal<ListedFolder | undefined>(undefined);
   protected readonly mailbox = pageData(this.isOnScreen, () =>
     this.lists.getMailBoxThreads().pipe(
@@ -74,19 +74,19 @@ export class MessagesComponent extends RefreshablePage {
   );
   readonly isLoading = this.mailbox.isLoading;
 
-  /** Whether the patient may begin a conversation, and with whom. */
+  /** Whether the patient may begin a conversation and has somebody to write to. */
   private readonly permission = pageData(this.isOnScreen, () =>
     forkJoin([this.messages.getContacts(), this.messages.getPatientMailbox()]).pipe(
       map(([contacts, [mailbox]]) => contacts.length > 0 && !!mailbox?.persona.canInitiate),
     ),
   );
-  /** While that can't be asked, the last answer counts. */
+  /** The last known permission; true if it could never be loaded. */
   protected readonly allowedToCompose = computed(() => this.permission.value() ?? true);
   protected readonly isPermissionKnown = computed(
     () => this.permission.value() !== undefined || !!this.permission.error(),
   );
 
-  /** What the practice is asked to do. Other screens have done the rest already. */
+  /** The request for each action, unless the editor has sent it already. */
   private readonly actionHandlerMap: Partial<Record<MessageAction, (threadId: string) => Observable<unknown>>> = {
     archive: (threadId) => this.messages.archiveThread(threadId).pipe(withLoader('Processing...')),
     unarchive: (threadId) => this.messages.unarchiveThread(threadId).pipe(withLoader('Processing...')),
@@ -110,7 +110,7 @@ export class MessagesComponent extends RefreshablePage {
   protected readonly composeMessage = exclusive(async () => {
     if (this.allowedToCompose()) {
       await this.editor.displayMessageEditor();
-      this.refreshData(); // an editor that is swiped away leaves a draft, too
+      this.refreshData(); // an editor that is swiped away may leave a draft, too
     } else {
       await this.overlays.presentNotice(() =>
         import('../editor/compose-message-popup-component').then((m) => m.ComposeMessagePopupComponent),
@@ -130,7 +130,7 @@ export class MessagesComponent extends RefreshablePage {
   protected choose(folder: ListedFolder): void {
     if (folder === this.currentView()) return;
     this.show(folder);
-    // Cut from the mailbox as it was read last, it lacks an answer that was sent since.
+    // Sent threads come from the loaded mailbox, which may be older than the last message sent.
     if (folder === 'sent') this.refreshData();
   }
 
@@ -140,7 +140,7 @@ export class MessagesComponent extends RefreshablePage {
     const refresh = () => {
       this.refreshData();
     };
-    // Without an answer it may have worked all the same.
+    // Reloads after a failure, too: only the answer may have got lost.
     request.pipe(tap({ next: refresh, error: refresh })).subscribe({
       error: (failure: unknown) => {
         if (isGone(failure)) void this.overlays.showDismissToast('messages.THREAD_GONE', 'information');
@@ -149,7 +149,7 @@ export class MessagesComponent extends RefreshablePage {
     });
   }
 
-  /** The list of the folder begins anew. */
+  /** Shows a folder and loads its list from the first page. */
   private show(folder: ListedFolder): void {
     this.currentView.set(folder);
     this.lists.activeMode$.next(folder);
@@ -161,7 +161,7 @@ export class MessagesComponent extends RefreshablePage {
     if (pulled) setTimeout(() => void pulled.target.complete(), pullEnd);
   }
 
-  /** Nobody has asked for it: a failure is only logged, and the thread stays unread. */
+  /** A failure is only logged, since the patient hasn't asked for this. */
   private markAsRead(threadId: string): Observable<unknown> {
     return this.marks
       .enqueue(() => this.messages.markThreadAsRead(threadId))

@@ -12,17 +12,17 @@ import { UserContextService } from '../../../core/session/user-context-service';
 import type { MailboxFolder } from '../mailbox-folder';
 import { type PaginatedThreadSummaries, ThreadPaginationService } from './thread-pagination-service';
 
-/** What stays of a mailbox between two visits of its page: the folder on screen, and every thread. */
+/** Keeps the mailbox's threads and the chosen folder while the patient is on other pages. */
 @Injectable({ providedIn: 'root' })
 export class SecureMessageV2Service {
   private readonly mailboxes = inject(SecureMessagingMailboxesApi);
   private readonly userContext = inject(UserContextService);
   private readonly pagination = inject(ThreadPaginationService);
 
-  /** The folder on screen. Its list begins anew each time it is named here. */
+  /** The folder on screen. Each value reloads its list, even the same folder again. */
   readonly activeMode$ = new BehaviorSubject<MailboxFolder | null>(null);
   currentFolderType: MessageLocation | null = null;
-  /** Nothing until the practice has answered. */
+  /** By thread id; null until the mailbox is loaded. */
   private readonly threads = new BehaviorSubject<Readonly<Record<string, FlaggedThread>> | null>(null);
   private readonly currentSummaries = new BehaviorSubject<readonly FlaggedThread[] | null>(null);
   private mailboxId: string | null = null;
@@ -35,7 +35,7 @@ export class SecureMessageV2Service {
     return this.currentSummaries.value ?? [];
   }
 
-  /** Answers once what is kept belongs to who is signed in: the next patient on this phone begins with nothing. */
+  /** Answers after dropping what was kept of another patient's mailbox. */
   getCurrentMailboxId(): Observable<string> {
     return this.userContext.requiredPatientUid$.pipe(
       tap((mailboxId) => {
@@ -55,7 +55,7 @@ export class SecureMessageV2Service {
     );
   }
 
-  /** Makes a folder the current one, from the threads that are known; the first time it waits for them. */
+  /** Makes a folder the current one, once the mailbox is loaded. */
   loadThreadsByFolder(location: MessageLocation): Observable<null> {
     this.currentFolderType = location;
     return this.threads.pipe(
@@ -69,12 +69,12 @@ export class SecureMessageV2Service {
     );
   }
 
-  /** Silent while another folder is the current one. */
+  /** Emits only while `location` is the current folder. */
   getCurrentThreadSummaries$(location: MessageLocation): Observable<readonly FlaggedThread[] | null> {
     return this.currentSummaries.pipe(filter(() => this.currentFolderType === location));
   }
 
-  /** Cut on the phone: the practice sorts sent threads by what came in last. */
+  /** Made on the phone: the practice would sort sent threads by the last message received. */
   getSentPage(page: number): Observable<PaginatedThreadSummaries & { items: ThreadSummary[] }> {
     return this.loadThreadsByFolder(MessageLocation.Sent).pipe(
       switchMap(() => this.getCurrentThreadSummaries$(MessageLocation.Sent)),

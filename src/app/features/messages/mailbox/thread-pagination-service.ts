@@ -15,7 +15,7 @@ export interface PaginatedThreadSummaries {
   readonly pageSize: number;
   readonly totalPages: number;
   readonly totalCount: number;
-  /** Only when a page was cut. */
+  /** The threads of the page; only from `calculateThreadSummariesAndPageInfo`. */
   readonly items?: ThreadSummary[];
 }
 
@@ -26,7 +26,7 @@ const beforeFirstPage: PageInfo = {
   totalThreads: 0,
 };
 
-/** Cuts a folder that the phone knows as a whole into pages, and tells each change of the page. */
+/** Cuts a folder that is all on the phone into pages, and emits each change of page. */
 @Injectable({ providedIn: 'root' })
 export class ThreadPaginationService {
   private readonly changes = new Subject<PaginatedThreadSummaries>();

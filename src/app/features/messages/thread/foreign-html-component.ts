@@ -2,7 +2,7 @@ import { Component, effect, ElementRef, inject, input, viewChild } from '@angula
 import purifier from 'dompurify';
 import { WindowService } from '../../../core/window/window-service';
 
-/** The theme ends at the shadow root. */
+/** Styles of the message: the app's own don't reach into a shadow root. */
 const style = `
   :host { display: block; white-space: pre-line; overflow-wrap: break-word }
   a { color: var(--ion-color-primary) }
@@ -12,15 +12,12 @@ const style = `
 `;
 
 const forbidden = {
-  // These open something over the whole app, out of every box, where it could pass for a sign-in.
+  // These can open something over the whole app, for example a false sign-in.
   FORBID_ATTR: ['popover', 'popovertarget', 'popovertargetaction', 'command', 'commandfor', 'autoplay'],
-  FORBID_TAGS: ['select'], // a style sheet can make its list as large as the screen
+  FORBID_TAGS: ['select'], // its list can be styled to cover the whole screen
 };
 
-/**
- * HTML that others wrote, in a box that it can't leave: its styles end there, its links open outside the app,
- * and its forms do nothing.
- */
+/** HTML that others wrote. Its styles end at this element, its links open outside the app, and its forms do nothing. */
 @Component({
   selector: 'kpt-foreign-html',
   template: '<div #page></div>',
@@ -59,7 +56,7 @@ export class ForeignHtmlComponent {
   }
 }
 
-/** Those between two elements only part the lines of the source. */
+/** Replaces line breaks between elements, which only format the HTML's source. */
 function keepOnlyTypedLineBreaks(message: HTMLElement): void {
   const texts = document.createTreeWalker(message, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {

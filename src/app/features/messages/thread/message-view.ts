@@ -2,7 +2,6 @@ import type { MessageAttachment, ThreadMessage } from '../../../api/secure-messa
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
 import { htmlToPlainText } from '../message-text';
 
-/** A message as its card shows it. */
 export interface MessageView {
   readonly id: string;
   readonly subject: string;
@@ -10,7 +9,7 @@ export interface MessageView {
   readonly from: string;
   readonly to: string;
   readonly cc: string;
-  /** HTML from outside. */
+  /** HTML that others wrote. */
   readonly content: string;
   readonly snippet: string;
   readonly expanded: boolean;
@@ -18,7 +17,7 @@ export interface MessageView {
   readonly attachments: MessageAttachment[];
 }
 
-/** The newest first, and open. Drafts are no messages yet. */
+/** The messages without drafts, the newest first and unfolded. */
 export function toMessageViews(
   messages: readonly (ThreadMessage | null)[],
   mailboxId: string | null,

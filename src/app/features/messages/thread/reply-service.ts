@@ -6,18 +6,18 @@ import { NotFoundError } from '../../../base/errors/errors';
 import { MessageEditorMode } from '../editor/message-editor-mode';
 import { SecureMessageService } from '../secure-message-service';
 
-/** An answer as the editor takes it. */
+/** An answer, ready for the editor. */
 export interface StartedReply {
   readonly mode: MessageEditorMode;
   readonly message: ThreadMessage;
 }
 
-/** Begins an answer to everybody in a conversation, or goes on with the one that was begun before. */
+/** Begins an answer to everybody in a conversation, or goes on with one begun before. */
 @Injectable({ providedIn: 'root' })
 export class ReplyService {
   private readonly messages = inject(SecureMessageService);
 
-  /** Reads the conversation anew: a draft may have been left there since it was shown. */
+  /** Loads the conversation again: it may have got a draft since it was shown. */
   start(threadId: string): Observable<StartedReply> {
     return forkJoin({
       thread: this.messages.getThread(threadId),
@@ -37,7 +37,7 @@ export class ReplyService {
   }
 }
 
-/** Without an id the draft is new. */
+/** The answer as a draft; it has an `id` if the patient has begun it before. */
 export function createDraftReply(thread: readonly (ThreadMessage | null)[], patient: MessageParticipant): MessageDraft {
   const messages = thread.filter((message) => message !== null);
   const received = messages.findLast(({ from }) => from.participantId !== patient.participantId);

@@ -34,18 +34,18 @@ import { MessageContentItemComponent } from './message-content-item-component';
 import { toMessageViews } from './message-view';
 import { ReplyService } from './reply-service';
 
-/** A button at the foot; without something to run it only tells. */
+/** A button below the thread. Without `run` it is disabled and only informs. */
 interface FooterAction {
   /** A key of the dictionary. */
   readonly text: string;
   readonly icon: string;
   readonly isOffered: () => boolean;
   readonly run?: () => void;
-  /** What most people come for. */
+  /** Whether the button stands out. */
   readonly isMain?: boolean;
 }
 
-/** A thread with its messages. What is done with the thread as a whole closes it; the mailbox does it then. */
+/** A thread with its messages. An action on the whole thread closes it; then the mailbox sends the request. */
 @Component({
   selector: 'kpt-view-messsage',
   host: { class: 'ion-page' },
@@ -125,7 +125,7 @@ export class ViewMessageComponent {
     this.details.refresh();
   }
 
-  /** Without an action nothing happens to the thread. */
+  /** Closes the thread. The mailbox then does `action` with it. */
   dismiss(action: MessageAction = MessageAction.None): Promise<boolean> {
     return this.overlay.dismiss(action === MessageAction.None ? undefined : { action });
   }
@@ -163,7 +163,7 @@ export class ViewMessageComponent {
     if (action === MessageAction.DeleteThread) await this.deleteThread();
   }
 
-  /** A thread that was deleted on another device, say, closes, and its list is read again. */
+  /** Closes the thread if it was deleted. The mailbox then reloads its lists. */
   private whileThere<T extends object>(request: Observable<T>): Observable<T> {
     return request.pipe(
       unlessGone(),
