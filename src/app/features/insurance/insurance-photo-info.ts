@@ -9,7 +9,7 @@ export interface InsurancePhotoInfo {
   /** Which insurance of the form it belongs to, from 0. */
   readonly order: number;
   readonly side: CardSide;
-  /** Gets the id of the photo. */
+  /** The form control that holds the photo's id. */
   readonly control: FormControl<string | null>;
   readonly otherSide?: CardSide;
   readonly otherControl?: FormControl<string | null>;

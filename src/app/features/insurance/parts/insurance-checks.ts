@@ -7,13 +7,13 @@ import type { InsurancesFormModel } from './insurances-form-model';
 export class InsuranceChecks {
   private readonly photos = inject(InsurancePhotoService);
 
-  /** False: the patient wants to look at the form again, or the camera has opened. */
+  /** False if the patient returns to the form, or goes on to photograph a card. */
   async canProceedWithSave(form: InsurancesFormModel): Promise<boolean> {
     if (!(await this.canProceedWithoutPhotos(form))) return false;
     return !form.hasInsuranceUpdatePhotoOnly() || this.photos.confirmInsurancePhotoUpdate();
   }
 
-  /** Whoever goes on without photos isn't asked again about this insurance, until it is edited. */
+  /** Asks about missing photos, and again only after the insurance is edited. */
   async canProceedWithoutPhotos(form: InsurancesFormModel): Promise<boolean> {
     for (const missing of form.getListMissingPhotoDetails()) {
       if (!(await this.photos.checkForMissingPhotos(missing))) return false;

@@ -8,17 +8,17 @@ import { cacheDurations } from '../../../core/requests/cache-durations';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
 import { UserContextService } from '../../../core/session/user-context-service';
 
-/** The insurance companies that a patient's practice knows, among them some that aren't for patients to choose. */
+/** The insurance companies that a practice knows. Patients can't choose all of them. */
 @Injectable({ providedIn: 'root' })
 export class InsuranceCompanyService {
   private readonly api = inject(PortalInsuranceCompaniesApi);
   private readonly userContext = inject(UserContextService);
   private readonly lists = new Map<string, ThrottledRequestCache<readonly InsuranceCompany[]>>();
 
-  /** For a form, which hides where claims go until it knows them: a gap in the line doesn't end that. */
+  /** Retries until the companies arrive: without them, a form shows no fields for an address. */
   readonly insuranceCompanies$ = this.get().pipe(retry({ delay: growingPause }), take(1));
 
-  /** Only companies still in use. */
+  /** Finds only companies that are still in use. */
   static getInsuranceByName(
     companies: readonly InsuranceCompany[] | null | undefined,
     name: string | null,
@@ -27,7 +27,7 @@ export class InsuranceCompanyService {
     return companies?.find((company) => !company.inactive && company.name?.toUpperCase() === wanted);
   }
 
-  /** By name. */
+  /** Sorted by name. */
   get(): Observable<readonly InsuranceCompany[]> {
     return this.userContext.forPatient((patientUid) => this.listOf(patientUid).get());
   }
@@ -48,7 +48,7 @@ export class InsuranceCompanyService {
   }
 }
 
-/** Neither capitals nor accents count. */
+/** Ignores capitals and accents. */
 function sortByName({ items = [] }: ItemList<InsuranceCompany>): readonly InsuranceCompany[] {
   const { compare } = new Intl.Collator('en', { sensitivity: 'base' });
   return [...items].sort((one, other) => compare(one.name ?? '', other.name ?? ''));

@@ -25,7 +25,6 @@ import { type InsuranceRow, InsurancesFormModel } from './insurances-form-model'
 const maxInsurance = 3;
 const { Child, Other, LifePartner, Spouse, Employee, Unknown } = RelationshipToInsuredEnum;
 
-/** The patient's insurances: company, card, numbers. */
 @Component({
   selector: 'kpt-insurance-form',
   templateUrl: './insurance-form-component.html',
@@ -64,7 +63,7 @@ export class InsuranceFormComponent {
     { side: 'Front', control: 'frontPhotoId', name: 'insurancePhoto.FRONT_OF_CARD' },
     { side: 'Back', control: 'backPhotoId', name: 'insurancePhoto.BACK_OF_CARD' },
   ];
-  /** Named after the holder of the insurance, stored after the patient: whose parent holds it is a child. */
+  /** The text says what the holder is to the patient, the value the reverse: `Child` is shown as "Parent". */
   protected readonly SubscriberRelationOptions = [Child, Other, LifePartner, Spouse, Employee, Unknown].map(
     (value) => new ListOption(value, this.translate.instant(`insurance.RELATION.${value}`) as string),
   );
@@ -104,7 +103,7 @@ export class InsuranceFormComponent {
     this.photos.cleanUpDraftPhotos(form.getModel());
   });
 
-  /** An address that came from the list goes with its company; one that was typed stays. */
+  /** An insurance with the typed name. Clears an address that came with the company before. */
   private convertTypedName(insuranceName: string, before: string | null): InsuranceInformation {
     return this.insurancesForm().isOnList(before)
       ? convertToInsuranceInformation({ name: insuranceName })
@@ -116,7 +115,7 @@ export class InsuranceFormComponent {
   }
 }
 
-/** Where claims go is the company's to say. */
+/** An insurance with the company's name and its address for claims. */
 function convertToInsuranceInformation(company: Partial<InsuranceCompany>): InsuranceInformation {
   return {
     insuranceName: company.name ?? '',

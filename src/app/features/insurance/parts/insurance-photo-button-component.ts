@@ -7,7 +7,7 @@ import { tap } from 'rxjs';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { InsurancePhotoService } from '../photo/insurance-photo-service';
 
-/** One side of an insurance card: its photo, or the wish for one. */
+/** A button for one side of an insurance card. Shows the photo, or offers to add one. */
 @Component({
   selector: 'kpt-insurance-photo-button',
   imports: [IonIcon, TranslatePipe],
@@ -34,7 +34,7 @@ import { InsurancePhotoService } from '../photo/insurance-photo-service';
 export class InsurancePhotoButtonComponent {
   /** Which insurance the card belongs to. */
   readonly insurance = input.required<string>();
-  /** Which side it is. */
+  /** The side of the card, in words. */
   readonly name = input.required<string>();
   readonly photoId = input<string | null>(null);
 

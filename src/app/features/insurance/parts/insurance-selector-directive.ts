@@ -8,15 +8,15 @@ import { pageData } from '../../../shared/pages/page-data';
 import { OptionPicker } from '../../../shared/widgets/option-picker';
 import { InsuranceCompanyService } from './insurance-company-service';
 
-/** Opens the practice's insurance companies to search in. A company that isn't among them is typed. */
+/** Opens a searchable list of insurance companies. The patient can also type another name. */
 @Directive({
   selector: 'button[kptInsuranceSelector]',
   host: { type: 'button', 'aria-haspopup': 'dialog', '(click)': 'open()' },
 })
 export class InsuranceSelectorDirective {
-  /** What is chosen now, and can be taken away. */
+  /** The company chosen so far. If there is one, the list also offers to choose none. */
   readonly kptInsuranceSelector = input<string | null>(null);
-  /** A company, or what was typed; an empty text for none. */
+  /** The chosen company, or the name that was typed; an empty text for none. */
   readonly insuranceSelected = output<InsuranceCompany | string>();
 
   private readonly service = inject(InsuranceCompanyService);
@@ -53,10 +53,10 @@ export class InsuranceSelectorDirective {
     return firstValueFrom(this.service.getInsuranceByUid(uid).pipe(withLoader()));
   }
 
-  /** Somebody may have typed a company's name before the list was there; only the company knows where claims go. */
+  /** The company of a typed name: the patient may have typed before the list was loaded. */
   private async find(name: string): Promise<InsuranceCompany | undefined> {
     const list$ = this.service.get().pipe(
-      catchError(() => of([])), // the name will do
+      catchError(() => of([])), // without the list, the typed name is enough
       withLoader(),
     );
     return InsuranceCompanyService.getInsuranceByName(this.companies.value() ?? (await firstValueFrom(list$)), name);

@@ -14,7 +14,7 @@ const { maxLength, minLength, pattern } = Validators;
 type Fields = Required<Omit<InsuranceInformation, 'updatedLocation'>>;
 export type InsuranceRow = { [Name in keyof Fields]: FormControl<Fields[Name] | null> };
 
-/** When only a card's photo differs, and none of these, the practice may not need a new insurance. */
+/** What `hasInsuranceUpdatePhotoOnly` compares besides the photos. */
 const insuranceFieldsForPhotoUpdateCheck = [
   'insuranceName',
   'insuranceAddress1',
@@ -30,13 +30,13 @@ const insuranceFieldsForPhotoUpdateCheck = [
 /** The patient's insurances, up to three, while they are edited. There is always a first one, perhaps blank. */
 export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, InsuranceRow> {
   readonly formGroup = new FormGroup({ insurances: this.array });
-  /** The practice asks everybody for an insurance. */
+  /** Whether the practice requires an insurance. */
   readonly requiredInsuranceInformation = signal(false);
-  /** By place in the form: ask about missing photos before it is saved. Whoever has asked clears it. */
+  /** For each insurance: whether to ask about missing photos. `InsuranceChecks` clears it after asking. */
   readonly shouldCheckForMissingPhotos = [false, false, false];
   private readonly insuranceCompanies = signal<readonly InsuranceCompany[] | undefined>(undefined);
   private subscriberRelationRequired = false;
-  /** What each row was loaded from. */
+  /** The record that each row was filled from. */
   private readonly originals = new WeakMap<FormGroup<InsuranceRow>, InsuranceInformation>();
 
   constructor(insurances?: readonly InsuranceInformation[] | null) {
@@ -44,7 +44,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     this.update(insurances);
   }
 
-  /** Photos count: an insurance without a name may have them. */
+  /** An insurance with photos isn't empty, even without a name. */
   static isInsuranceEmpty(insurance: InsuranceInformation): boolean {
     const { insuranceOrder, insuranceType, insuranceState, ...rest } = insurance;
     return Object.values(rest).every(isEmptyOrBlank);
@@ -70,7 +70,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     this.shouldCheckForMissingPhotos.push(false);
   }
 
-  /** What is saved: the filled insurances, numbered from 1; when there is none, the first one as it is. */
+  /** The filled insurances, numbered from 1, or else the first one as it is. */
   getModel(): InsuranceInformation[] {
     return this.getRowsToSave().map(({ value }, index) => {
       const { insuranceState, ...insurance } = value;
@@ -104,7 +104,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     };
   }
 
-  /** A card of an insurance that the practice already has was photographed anew, and nothing else changed there. */
+  /** Whether an insurance differs from its record only by a new photo in place of an old one. */
   hasInsuranceUpdatePhotoOnly(): boolean {
     return this.array.controls.some((row) => {
       const before = this.originals.get(row) ?? {};
@@ -129,19 +129,19 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     this.updateRequiredFieldOfInsurances();
   }
 
-  /** Who pays for somebody else says what the patient is to them. */
+  /** A guarantor must say how the patient is related to them. */
   setSubscriberRelationRequirement(isRequired: boolean): void {
     if (isRequired === this.subscriberRelationRequired) return;
     this.subscriberRelationRequired = isRequired;
     this.updateRequiredFieldOfInsurances();
   }
 
-  /** The practice doesn't know the company's address. */
+  /** True if the practice doesn't know the company: the patient can enter its address. */
   shouldShowAddressFields(name: string | null): boolean {
     return !isEmptyOrBlank(name) && this.insuranceCompanies() !== undefined && !this.isOnList(name);
   }
 
-  /** False, too, while the list isn't there. */
+  /** Also false until the list of companies is loaded. */
   isOnList(name: string | null): boolean {
     return !!InsuranceCompanyService.getInsuranceByName(this.insuranceCompanies(), name);
   }
@@ -150,10 +150,10 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     return name?.replace(/\s/g, '').toLowerCase() === 'selfpay';
   }
 
-  /** What a record doesn't name stays as it was typed. */
+  /** Keeps what was typed in fields that the record lacks. */
   protected override getUpdate(record: InsuranceInformation, isFirst: boolean): object {
     const { subscriberUid = null, frontPhotoId = null, backPhotoId = null } = record;
-    // An insurance is saved without its state when that is blank.
+    // A record without a state means a blank one, since `getModel` leaves blank states out.
     const state = record.insuranceName ? { insuranceState: null } : {};
     const named = { ...state, ...record, subscriberUid, frontPhotoId, backPhotoId };
     const values = super.getUpdate(named, isFirst);
@@ -206,9 +206,8 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   }
 
   /**
-   * Until a company is named, there is nothing else to fill in but photos of its card. And nobody can correct what isn't
-   * shown: it is left out instead of holding up the patient. All of it quietly, since it is no edit, which would ask
-   * about missing photos again.
+   * Adapts a row to the company's name: without one, only photos can be added. Invalid fields that aren't shown are
+   * disabled, since the patient can't correct them. Emits no events, which would count as an edit.
    */
   private followName(row: FormGroup<InsuranceRow>): void {
     const quietly = { emitEvent: false };

@@ -5,7 +5,7 @@ export type CameraPort = Pick<CameraPreviewPlugin, 'start' | 'captureSample' | '
 
 let video: HTMLVideoElement | undefined;
 
-/** What the phone's plugin does, in a browser; the plugin's own class mirrors cards and makes them too small to read. */
+/** Stands in for the camera plugin in browsers: its own web version mirrors cards and shrinks them too much. */
 export const browserCamera: CameraPort = {
   async start({ parent = '' }) {
     const stream = await navigator.mediaDevices.getUserMedia({
@@ -16,7 +16,7 @@ export const browserCamera: CameraPort = {
     await video.play();
   },
 
-  /** What is to be seen in the page, no more. */
+  /** Takes only the part of the picture that the page shows. */
   async captureSample() {
     if (!video?.videoWidth) throw new Error('The camera shows nothing');
     const { clientWidth, clientHeight } = video;

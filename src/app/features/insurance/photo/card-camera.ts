@@ -8,10 +8,10 @@ import { cardRatio, cardWidth, drawPart, middleOf, readPicture, toJpeg } from '.
 /** How much of the preview's width the frame takes, as in `insurance-photo-component.css`. */
 const frameShare = 0.9;
 
-/** How phones refuse to start a camera that the page had on when it started anew, as after iOS has cleared its memory. */
+/** The plugin's error when the camera is still on after a reload of the page, as iOS does to free memory. */
 const leftOn = 'camera already started';
 
-/** The camera behind the page. One thing at a time: who leaves while it starts still stops it. */
+/** The camera behind the page. Its steps run one after another: `stop` works even while it starts. */
 @Injectable({ providedIn: 'root' })
 export class CardCamera {
   private readonly logger = inject(AppLogger);
@@ -23,7 +23,7 @@ export class CardCamera {
   start(area: HTMLElement): Promise<void> {
     return this.next(async () => {
       const { left, top, width, height } = area.getBoundingClientRect();
-      // The plugin divides these two by the screen's scale on iOS, and width and height by nothing.
+      // On iOS the plugin divides `x` and `y` by the screen's scale, but not `width` and `height`.
       const scale = Capacitor.getPlatform() === 'ios' ? devicePixelRatio : 1;
       const options = {
         parent: area.id,
@@ -56,7 +56,7 @@ export class CardCamera {
   }
 
   stop(): Promise<void> {
-    return this.next(() => this.camera.stop()).catch(() => undefined); // it never started
+    return this.next(() => this.camera.stop()).catch(() => undefined); // fails if the camera never started
   }
 
   private next<T>(act: () => Promise<T>): Promise<T> {

@@ -1,12 +1,12 @@
-/** As wide as high: a card, and what the practice gets of it. */
+/** Width divided by height, of a card and of the picture that the practice gets. */
 export const cardRatio = 27 / 17;
-/** Pixels across. The smallest print on a card stays readable. */
+/** In pixels: enough to read the smallest print on a card. */
 export const cardWidth = 1024;
 
 const largestSideOnScreen = 1200;
 const jpegQuality = 0.92;
 
-/** Of a picture, from its top left corner (pixels). */
+/** A part of a picture, in pixels from its top left corner. */
 interface Part {
   readonly x: number;
   readonly y: number;
@@ -14,14 +14,14 @@ interface Part {
   readonly height: number;
 }
 
-/** The largest part of this shape, or a share of it, around the middle. */
+/** The largest part with this `ratio` in the middle of a picture, at most `share` of its width. */
 export function middleOf({ width, height }: { width: number; height: number }, ratio: number, share = 1): Part {
   const partWidth = Math.min(width * share, height * ratio);
   const partHeight = partWidth / ratio;
   return { x: (width - partWidth) / 2, y: (height - partHeight) / 2, width: partWidth, height: partHeight };
 }
 
-/** In the width asked for, on a white ground. The part is one of the picture after it was turned by quarters. */
+/** Draws a part of a picture on white. `part` is measured after the quarter turns. */
 export function drawPart(picture: ImageBitmap, part: Part, width: number, quarterTurns = 0): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = Math.round(width);
@@ -30,7 +30,7 @@ export function drawPart(picture: ImageBitmap, part: Part, width: number, quarte
   if (!context) throw new Error('No memory for the picture');
   context.fillStyle = '#ffffff';
   context.fillRect(0, 0, canvas.width, canvas.height);
-  context.imageSmoothingQuality = 'high'; // else small print breaks up
+  context.imageSmoothingQuality = 'high'; // keeps small print readable
   const middle = [picture.width / 2, picture.height / 2] as const;
   const [x, y] = quarterTurns % 2 ? [middle[1], middle[0]] : middle;
   context.scale(canvas.width / part.width, canvas.height / part.height);
@@ -44,7 +44,7 @@ export function toJpeg(canvas: HTMLCanvasElement): string {
   return canvas.toDataURL('image/jpeg', jpegQuality);
 }
 
-/** The whole picture, as large as a screen needs it; never enlarged. */
+/** The whole picture, shrunk to what a screen can show. */
 export async function shrinkPicture(picture: ImageBitmap): Promise<File> {
   const { width, height } = picture;
   const scale = Math.min(1, largestSideOnScreen / Math.max(width, height));

@@ -4,11 +4,11 @@ export interface Confirmation {
   readonly subtitle?: string;
   readonly confirmationText: string;
   readonly cancellationText: string;
-  /** The way on that we suggest comes first; here that is the one that cancels. */
+  /** Puts the button that cancels first, since we recommend what it does. */
   readonly swapButtonOrders?: boolean;
 }
 
-/** A practice keeps photos by the old or the new way of saving them; a question of one is no question in the other. */
+/** `onlyInNewLogic`: asked only where photos are saved in the new way; if false, only in the old way. */
 export interface InsuranceConfirmation extends Confirmation {
   readonly onlyInNewLogic?: boolean;
 }
@@ -42,14 +42,14 @@ export const insuranceConfirmations = {
     ...yesOrNo,
   },
   skipMissingPhotos: {
-    title: 'insurancePhoto.MISSING_PHOTO.', // and which insurance, from 0
+    title: 'insurancePhoto.MISSING_PHOTO.', // the insurance's number follows, from 0
     subtitle: 'insurancePhoto.ENHANCE_BY_ADDING_PHOTOS',
     confirmationText: 'insurancePhoto.SKIP_FOR_NOW',
     cancellationText: 'insurancePhoto.ADD_PHOTOS',
     swapButtonOrders: true,
   },
   skipOtherSide: {
-    title: 'insurancePhoto.CONTINUE_UPLOAD_PHOTO_OF_SIDE.', // and the side
+    title: 'insurancePhoto.CONTINUE_UPLOAD_PHOTO_OF_SIDE.', // the side of the card follows
     confirmationText: 'insurancePhoto.SKIP_FOR_NOW',
     cancellationText: 'insurancePhoto.ADD_PHOTO',
     swapButtonOrders: true,

@@ -12,7 +12,7 @@ class PatientPhotos {
   readonly localBase64Photos = new Map<string, string>();
   readonly localBase64Thumbnails = new Map<string, string>();
   photoData: readonly InsurancePhoto[] = [];
-  /** Shared by all who wait for the list. */
+  /** The running request for the list, which all callers share. */
   request: Observable<readonly InsurancePhoto[]> | undefined;
 
   constructor(readonly patientUid: string) {}
@@ -53,7 +53,7 @@ export class InsurancePhotoAlbum {
     return id;
   }
 
-  /** Nothing, where the practice doesn't have it any more. */
+  /** Answers undefined if the practice no longer has the photo. */
   getPhotoById(id: string): Observable<InsurancePhoto | undefined> {
     const find = (list: readonly InsurancePhoto[]) => list.find((photo) => photo.id === id);
     return this.forPatient((photos) => {
@@ -62,7 +62,7 @@ export class InsurancePhotoAlbum {
     });
   }
 
-  /** Answers an empty text for a photo that the practice doesn't have any more. */
+  /** Answers an empty text if the practice no longer has the photo. */
   getBase64ThumbnailById(id: string): Observable<string> {
     return this.forPatient(({ localBase64Photos, localBase64Thumbnails }) => {
       const known = localBase64Photos.get(id);
@@ -70,17 +70,17 @@ export class InsurancePhotoAlbum {
     });
   }
 
-  /** Answers an empty text for a photo that the practice doesn't have any more. */
+  /** Answers an empty text if the practice no longer has the photo. */
   getBase64PhotoById(id: string): Observable<string> {
     return this.forPatient(({ localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
   }
 
-  /** Deletes the drafts that belong to no insurance. Does nothing when a photo is sent meanwhile: the next call will. */
+  /** Deletes draft photos that aren't among `ids`. Does nothing during an upload: the next call will. */
   deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
     const { ended } = this.uploads;
     return this.forPatient((photos) =>
       this.loadList(photos).pipe(
-        // A photo sent meanwhile may be in the list and is never among the ids.
+        // A photo being uploaded may be in the list already, but isn't among `ids` yet.
         map((list) => (this.uploads.begun === ended ? list : [])),
         switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !ids.includes(id))),
         mergeMap(({ id }) => this.deletePhoto(id, photos.patientUid)),
@@ -89,7 +89,8 @@ export class InsurancePhotoAlbum {
   }
 
   private deletePhoto(id: string, patientUid: string): Observable<unknown> {
-    return this.api.v2PatientsPatientUidInsurancePhotosPhotoIdDelete(patientUid, id).pipe(catchError(() => EMPTY)); // the next time will do
+    // the next call tries again
+    return this.api.v2PatientsPatientUidInsurancePhotosPhotoIdDelete(patientUid, id).pipe(catchError(() => EMPTY));
   }
 
   private getPicture(id: string, folder: string, known: Map<string, string>): Observable<string> {
@@ -125,7 +126,7 @@ export class InsurancePhotoAlbum {
     return photos.request;
   }
 
-  /** Pictures of one patient are nothing for the next one on this phone. */
+  /** Drops the photos kept of another patient first. */
   private forPatient<T>(use: (photos: PatientPhotos) => Observable<T>): Observable<T> {
     return this.userContext.forPatient((patientUid) => {
       if (this.photos.patientUid !== patientUid) this.photos = new PatientPhotos(patientUid);

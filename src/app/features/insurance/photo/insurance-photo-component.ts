@@ -28,7 +28,7 @@ import { InsurancePhotoService } from './insurance-photo-service';
   host: { class: 'ion-page' },
   templateUrl: './insurance-photo-component.html',
   styleUrls: ['./card-picture.css', './insurance-photo-component.css'],
-  encapsulation: ViewEncapsulation.None, // also for the body and the camera's own element
+  encapsulation: ViewEncapsulation.None, // the styles also reach `body` and the camera's own element
   imports: [InsurancePhotoHeaderComponent, IonButton, IonContent, IonFooter, TranslatePipe],
 })
 export class InsurancePhotoComponent {
@@ -45,7 +45,7 @@ export class InsurancePhotoComponent {
   private readonly area = viewChild<ElementRef<HTMLElement>>('area');
 
   constructor() {
-    // The camera runs for as long as its area is to be seen, however the page is left.
+    // Keeps the camera on while its area is on the screen.
     afterRenderEffect((onCleanup) => {
       const area = this.area()?.nativeElement;
       if (!area || !this.isOnScreen()) return;
@@ -60,7 +60,7 @@ export class InsurancePhotoComponent {
 
   ionViewDidEnter(): void {
     if (this.photoInfo()) this.isOnScreen.set(true);
-    else void this.back(); // the app was started on this page
+    else void this.back(); // without a form: the app was opened on this page
   }
 
   ionViewWillLeave(): void {
@@ -85,7 +85,7 @@ export class InsurancePhotoComponent {
         void this.service.tellFailure('Upload photo', 'insurancePhoto.FAILURE', failure);
         return EMPTY;
       }),
-      // No second tap counts until the camera is on again or the page is gone.
+      // Keeps `confirm` running until the other side is due or the page is gone: taps do nothing.
       switchMap((id) =>
         merge(
           this.service.takeOtherSide$.pipe(take(1)),

@@ -5,7 +5,6 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says on each photo page what is being done with the card. */
 @Component({
   selector: 'kpt-insurance-photo-header',
   imports: [IonHeader, IonTitle, IonToolbar, LowerCasePipe, TranslatePipe],

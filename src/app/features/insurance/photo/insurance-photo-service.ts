@@ -36,7 +36,7 @@ const photoActionSheets = {
   ] satisfies MenuAction<PhotoAction>[],
 };
 
-/** From a side of an insurance card in the form to its photo, and back. */
+/** Opens the photo pages for one side of a card, and puts the new photo into the form. */
 @Injectable({ providedIn: 'root' })
 export class InsurancePhotoService {
   private readonly album = inject(InsurancePhotoAlbum);
@@ -54,11 +54,11 @@ export class InsurancePhotoService {
 
   /** The side that is being photographed; the photo pages read it. */
   photoInfo: InsurancePhotoInfo | undefined;
-  /** The practice has the new way of saving photos; `loadFeatureFlag` finds out. */
+  /** Whether the practice has the new way of saving photos; set by `loadFeatureFlag`. */
   useNewInsurancePhotoSaveLogic = false;
-  /** The form can't be used while something is done with its photos. */
+  /** Blocks the form while the patient does something with its photos. */
   readonly showBackdrop$ = new BehaviorSubject(false);
-  /** The open photo page starts over, for the other side of the card. */
+  /** Tells the camera page to go on with the other side of the card. */
   readonly takeOtherSide$ = new Subject<void>();
   /** The id of a photo that the camera page has sent. */
   readonly insurancePhotoUploaded$ = new Subject<string>();
@@ -116,7 +116,7 @@ export class InsurancePhotoService {
     await this.openPage('view');
   }
 
-  /** Only in the form: the practice keeps the photo until the form is saved. */
+  /** Removes the photo from the form only: the practice keeps it until the form is saved. */
   async deletePhoto(): Promise<void> {
     if (await this.confirmToDeletePhoto()) this.setPhoto('');
   }
@@ -126,13 +126,13 @@ export class InsurancePhotoService {
   }
 
   uploadPhoto(dataUrl: string, { side }: InsurancePhotoInfo): Observable<HttpEvent<unknown>> {
-    void this.overlays.closeToasts(); // the last failure would lie over what comes next
+    void this.overlays.closeToasts(); // toasts of an earlier try would cover the next page
     const [type = '', data = ''] = dataUrl.split(',');
     const extension = type.slice(type.indexOf('/') + 1).split(';')[0] ?? '';
     return this.album.upload({ insuranceImage: { data, extension }, type: side });
   }
 
-  /** Answers true to go on without photos. Else the camera opens. */
+  /** Answers true if the patient goes on without photos. Otherwise opens the camera. */
   async checkForMissingPhotos(missing: InsurancePhotoInfo): Promise<boolean> {
     const { skipMissingPhotos } = insuranceConfirmations;
     const title = skipMissingPhotos.title + String(missing.order);
@@ -155,7 +155,7 @@ export class InsurancePhotoService {
     return this.confirm(insuranceConfirmations.deleteInsurance);
   }
 
-  /** The old way of saving loses an insurance's photos when it changes. */
+  /** Warns that a changed insurance loses its photos, as the old way of saving does. */
   confirmAwareOfDeletePhotos(): Promise<boolean> {
     return this.confirm(insuranceConfirmations.losePhotos);
   }
@@ -174,12 +174,12 @@ export class InsurancePhotoService {
     return answer?.confirmed ?? false;
   }
 
-  /** For an insurance that gets another company: by the old way of saving, its photos go. */
+  /** Removes photos that the old way of saving loses when an insurance gets another company. */
   clearInsurancePhotos<T extends InsuranceInformation>(insurance: T): T {
     return this.useNewInsurancePhotoSaveLogic ? insurance : { ...insurance, frontPhotoId: '', backPhotoId: '' };
   }
 
-  /** Deletes photos that were sent and belong to none of these insurances. Nobody waits for it. */
+  /** Deletes uploaded photos that belong to none of these insurances, in the background. */
   cleanUpDraftPhotos(insurances: readonly InsuranceInformation[]): void {
     const ids = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
     this.album.deleteDraftsExcept(ids).subscribe({
@@ -189,7 +189,7 @@ export class InsurancePhotoService {
     });
   }
 
-  /** A data URL; an empty text for a photo that the practice doesn't have any more. */
+  /** A data URL, or an empty text if the practice no longer has the photo. */
   getBase64ThumbnailById(id: string): Observable<string> {
     return this.album.getBase64ThumbnailById(id);
   }
@@ -199,7 +199,7 @@ export class InsurancePhotoService {
     return (await this.device.deviceModel().catch(() => '')).toLowerCase();
   }
 
-  /** Logs what failed and on which phone, and says it to the patient. */
+  /** Logs what failed and on which phone, and tells the patient. */
   async tellFailure(what: string, text: string, failure: unknown): Promise<void> {
     this.logger.error(`${what} failed on device ${await this.getDeviceModel()}.`, failure);
     await this.toasts.error(text);
@@ -209,9 +209,9 @@ export class InsurancePhotoService {
     this.showBackdrop$.next(false);
   }
 
-  /** Back to the form. Who opened the app on a photo page has none and gets to the start of the room. */
+  /** Goes back to the form, or to the start of the room if the app was opened on a photo page. */
   async closePage(): Promise<void> {
-    if (!isInsurancePhotoUrl({ url: location.pathname })) return; // the patient has turned back already
+    if (!isInsurancePhotoUrl({ url: location.pathname })) return; // the patient has gone back already
     if (this.photoInfo) await this.browser.goBack();
     else await this.navigation.navigateBack(['/', this.location]);
   }
@@ -245,7 +245,7 @@ export class InsurancePhotoService {
     this.photoInfo?.control.markAsDirty();
   }
 
-  /** The other side becomes the one to photograph. */
+  /** Makes the card's other side the one to photograph. */
   private turnCard(): void {
     if (!this.photoInfo?.otherControl || !this.photoInfo.otherSide) return;
     const { order, insuranceName, insurancesForm, otherSide: side, otherControl: control } = this.photoInfo;

@@ -51,13 +51,13 @@ const acceptedTypes: readonly string[] = Object.values(imageMimeTypes);
 const minAcceptedPhotoSizeInByte = 10_240;
 const maxAcceptedPhotoSizeInByte = 10_485_760;
 
-/** Takes a picture of one side of an insurance card from the phone, crops it and sends it. */
+/** Lets the patient pick a picture of one side of an insurance card, crop it and send it. */
 @Component({
   selector: 'kpt-upload-insurance-photo',
   host: { class: 'ion-page' },
   templateUrl: './upload-insurance-photo-component.html',
   styleUrls: ['./card-picture.css', './upload-insurance-photo-component.css'],
-  encapsulation: ViewEncapsulation.None, // also for the inside of the cropper
+  encapsulation: ViewEncapsulation.None, // the styles also reach the inside of the cropper
   imports: [
     ImageCropperComponent,
     InsurancePhotoHeaderComponent,
@@ -88,23 +88,23 @@ export class UploadInsurancePhotoComponent {
   protected readonly croppedImage = signal('');
   /** What the cropper shows and turns: a small copy, since a phone works for seconds on the whole picture. */
   protected readonly pictureToCrop = signal<File | undefined>(undefined);
-  /** What the card is cut out of. */
+  /** The picture that the card is cut out of. */
   private wholePicture: ImageBitmap | undefined;
-  /** Quarter turns. */
+  /** In quarter turns. */
   protected readonly canvasRotation = signal(0);
   protected readonly cardRatio = cardRatio;
 
-  /** In pixels of the screen. */
+  /** The part chosen in the cropper, in screen pixels. */
   protected readonly frame = signal<CropperPosition | undefined>(undefined);
   private readonly cropperReady$ = new Subject<void>();
 
   private readonly uploadProgress = signal(0);
   private readonly progressMaxValue = signal(0);
-  /** A browser counts bytes as sent that only wait in a buffer: the bar rises by 6 % a second at most. */
+  /** Rises by at most 6 % a second: browsers count bytes as sent that still wait in a buffer. */
   protected readonly progressValue = computed(() => Math.min(this.uploadProgress(), this.progressMaxValue()));
 
   constructor() {
-    // 50 MB that a cheap phone needs for the other side of the card.
+    // Frees 50 MB, which a cheap phone needs for the other side of the card.
     this.destroyRef.onDestroy(() => this.wholePicture?.close());
   }
 
@@ -112,7 +112,7 @@ export class UploadInsurancePhotoComponent {
     void this.start();
   }
 
-  /** Lets the patient choose a picture, from the beginning. */
+  /** Starts over: lets the patient pick a picture. */
   protected readonly start = exclusive(async () => {
     this.pickedPictureSrc.set('');
     this.croppedImage.set('');
@@ -151,7 +151,7 @@ export class UploadInsurancePhotoComponent {
     }),
   );
 
-  /** A photo that couldn't be sent stays for another try. After a sent one no tap counts until the page is gone. */
+  /** After a failure the patient can try again. After a success, taps do nothing until the page is gone. */
   protected readonly confirm = exclusive(() => {
     const [photo, photoInfo] = [this.croppedImage(), this.photoInfo()];
     if (!photoInfo) return EMPTY;
@@ -186,7 +186,7 @@ export class UploadInsurancePhotoComponent {
 
   protected cropperIsReady(): void {
     const afterDrawing = () => {
-      // The cropper gives its frame a name, but doesn't say what it is.
+      // Adds a role to the cropper's frame: without one, screen readers don't read out its name.
       this.element.querySelector('.ngx-ic-cropper')?.setAttribute('role', 'group');
       this.cropperReady$.next();
     };
@@ -202,7 +202,7 @@ export class UploadInsurancePhotoComponent {
     return this.service.closePage();
   }
 
-  /** Nothing when the patient chose no picture, or one that is of no use. */
+  /** Answers undefined if the patient picked no picture, or one that can't be used. */
   private async pick(): Promise<PickedFile | undefined> {
     try {
       const isAndroid = Capacitor.getPlatform() === 'android';
@@ -219,7 +219,7 @@ export class UploadInsurancePhotoComponent {
     }
   }
 
-  /** A large picture keeps a slow phone busy: the overlay is on the screen before the work begins. */
+  /** Shows a loader before it starts `work`, which keeps a slow phone busy. */
   private underOverlay(work: () => void | Promise<void>): Observable<void> {
     return defer(() => this.loader.present()).pipe(
       switchMap(() => frameIsPainted()),
@@ -229,7 +229,7 @@ export class UploadInsurancePhotoComponent {
     );
   }
 
-  /** The cropper's own `crop` takes seconds on a slow phone: it makes the card smaller pixel by pixel. */
+  /** Cuts the card out of the whole picture. The cropper's own `crop` takes seconds on a slow phone. */
   private cropCard(): string {
     const shown = this.element.querySelector<HTMLImageElement>('.ngx-ic-source-image');
     const frame = this.frame();
@@ -248,7 +248,7 @@ export class UploadInsurancePhotoComponent {
   }
 }
 
-/** A frame is painted after its callbacks: what a timer starts there comes later. */
+/** Resolves once the next frame is painted, which happens between these two callbacks. */
 function frameIsPainted(): Promise<void> {
   return new Promise((done) => {
     requestAnimationFrame(() => setTimeout(done));

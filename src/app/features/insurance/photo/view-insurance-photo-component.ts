@@ -41,7 +41,7 @@ export class ViewInsurancePhotoComponent {
   ionViewWillEnter(): void {
     const id = this.service.photoInfo?.control.value;
     if (!id) {
-      void this.close(); // the app was started on this page
+      void this.close(); // without a form: the app was opened on this page
       return;
     }
     this.album
