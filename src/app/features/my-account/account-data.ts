@@ -2,7 +2,7 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { withoutCountryCode } from '../../shared/forms/country-code';
 import { InsurancesFormModel } from '../insurance/parts/insurances-form-model';
 
-/** Adds what a section holds. An insurance keeps what its form leaves out, but for a state: without one, it is blank. */
+/** Puts a section's data into the record. An insurance keeps fields that its form leaves out, except its state. */
 export function withPart(record: PatientDemographics, part: PatientDemographics): PatientDemographics {
   const { insurances = [] } = record;
   return {
@@ -14,12 +14,12 @@ export function withPart(record: PatientDemographics, part: PatientDemographics)
   };
 }
 
-/** Whether two records say the same, however it is written. */
+/** Whether two records hold the same data, however it is written. */
 export function hasSameData(one: PatientDemographics, other: PatientDemographics): boolean {
   return standardizeAccountData(one) === standardizeAccountData(other);
 }
 
-/** Masks write numbers in their own way as soon as they are on the screen. */
+/** The digits alone, since input masks change how a number is written. */
 const digitsOf = (text: string | null | undefined): string => (text ?? '').replace(/\D/g, '');
 const phoneOf = (text: string | null | undefined): string => digitsOf(withoutCountryCode(text));
 
@@ -40,7 +40,7 @@ function standardizeAccountData({ telecoms, insurances = [], ...record }: Patien
       })),
   };
   return JSON.stringify(standard, (_name, value: unknown) => {
-    if (value === null || value === '') return undefined; // a field that is missing is as blank
+    if (value === null || value === '') return undefined; // a blank field is the same as a missing one
     return isRecord(value) ? sortedByName(value) : value;
   });
 }

@@ -42,9 +42,9 @@ import { MyAccountEmailAddressesComponent } from './sections/my-account-email-ad
 import { MyAccountInsuranceComponent } from './sections/my-account-insurance-component';
 import { MyAccountPersonalDetailsComponent } from './sections/my-account-personal-details-component';
 
-/** How long nobody has typed before the changes are looked at. */
+/** How long after the last change the page checks what can be saved. */
 const pauseMs = 200;
-/** A section has unfolded by then; before, none of its fields can have the focus. */
+/** How long a section takes to unfold. Its fields can't get the focus before. */
 const unfoldingMs = 400;
 
 /** The patient's own record, one section at a time. */
@@ -106,24 +106,24 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     ),
   );
   protected readonly initialized = computed(() => !!this.data.value());
-  /** All at once, the sections would hold up a slow phone for most of a second. */
+  /** The number of sections made so far: all at once would freeze a slow phone. */
   protected readonly madeSections = drawnInSteps(() => (this.initialized() ? this.sections().length : 0), {
     first: 0,
     step: 1,
   });
   private readonly saveResult$ = this.account.saveResultChanges().pipe(take(1), takeUntilDestroyed());
   protected readonly save = exclusive(() => (this.saving = this.saveChanges()));
-  /** Ends when all is saved, or a section couldn't be. */
+  /** Resolves when all is saved, or a section couldn't be. */
   private saving = Promise.resolve();
   readonly isLoading = computed(() => this.data.isLoading() || this.save.isRunning());
   readonly isNavigating = signal(false);
   private leaving: Promise<boolean> | undefined;
 
-  /** The id of the open section, or nothing. */
+  /** The id of the open section; empty when all are closed. */
   protected readonly activeSectionName = signal('');
-  /** Also in a section that was closed by its heading. */
+  /** Whether any section has changes, open or closed. */
   protected readonly hasChanges = signal(false);
-  /** Save sleeps when a section opens. */
+  /** Off when another section opens, until its form is checked. */
   protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
   protected readonly saveButton = computed(() => ({
     text: 'app.SAVE',
@@ -135,7 +135,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   constructor() {
     super();
     onBackKey('myAccount', (next) => {
-      const isShown = this.page.checkVisibility(); // a page of photos may lie over it
+      const isShown = this.page.checkVisibility(); // false while a photo page lies over this one
       if (isShown && (this.activeSectionName() || this.isDirty())) void this.cancel();
       else next();
     });
@@ -148,7 +148,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       .subscribe(([status, activeId]) => {
         this.hasChanges.set(this.isDirty());
         const part = myAccountSections.find(({ id }) => id === activeId)?.part;
-        // What is wrong in a section that is only looked at keeps nobody from saving the others.
+        // An unchanged section needn't be valid: the patient can still save the others.
         const isReady = !!part && (!this.account.isPartDirty(part) || !!status[`is${part}FormValid`]);
         this.enableSaveButton.set((activeId === '' || isReady) && this.hasChanges());
       });
@@ -167,7 +167,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     if (this.account.isDirty()) this.account.reset();
   }
 
-  /** The menu's entry for this page was tapped while it is open. */
+  /** Called when the patient taps this page in the menu while it is open. */
   override refreshData(): void {
     void this.cancel().then((mayGoOn) => {
       if (mayGoOn) this.data.refresh();
@@ -175,8 +175,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   }
 
   /**
-   * Closes what is open; asks first when something isn't saved. True when the page may go on.
-   * Whoever wants to leave meanwhile, by another way or with a second tap, gets the same answer.
+   * Closes the open section; with unsaved changes, asks first whether to discard them. Answers false if the patient
+   * keeps them. Another call meanwhile gets the same answer.
    */
   cancel(): Promise<boolean> {
     this.leaving ??= this.askToLeave().finally(() => {
@@ -188,7 +188,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private async askToLeave(): Promise<boolean> {
     this.isNavigating.set(true);
     try {
-      await Promise.allSettled([this.saving]); // only then it is known what the practice has
+      await Promise.allSettled([this.saving]); // only then is it known what is unsaved
       if (!this.isDirty()) {
         this.collapseAll();
         return true;
@@ -202,7 +202,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     }
   }
 
-  /** Fields inside the sections send changes, too, and those come up to here. */
+  /** Opens the chosen section. Ignores events that bubble up from fields inside it. */
   protected selectionChanged({ target, currentTarget, detail }: CustomEvent<{ value?: string }>): void {
     if (target === currentTarget) this.open(detail.value ?? '');
   }
@@ -211,7 +211,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     void this.navigation.navigateForward(`${appRoutePaths.myAccount}/${path}`);
   }
 
-  /** Mails of the practice lead here. */
+  /** Opens the sign-in address, to which the practice's mails link. */
   private openSignInEmail(): void {
     const { EmailAddress } = MyAccountSectionIdEnum;
     const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
@@ -219,7 +219,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
   }
 
-  /** The open section first, then each other one with changes. One that can't be saved opens, and the rest waits. */
+  /** Saves the open section, then the others with changes. Opens the first one that can't be saved, and stops there. */
   private async saveChanges(): Promise<void> {
     void this.overlays.closeToasts(); // they are about the last try
     const openId = this.activeSectionName();
@@ -240,20 +240,20 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   }
 
   private isDirty(): boolean {
-    if (!this.data.value()) return false; // a record that never came can't have been changed
+    if (!this.data.value()) return false; // a record that was never loaded has no changes
     this.account.triggerCheckDirty();
     return this.account.isDirty();
   }
 
   private open(sectionId: string): void {
     this.activeSectionName.set(sectionId);
-    // A long section that closes above takes the one just opened out of sight.
+    // Scrolls to the opened section: a long one that closes above it moves it away.
     setTimeout(() => this.findOpenHeader()?.scrollIntoView({ block: 'nearest' }), unfoldingMs);
   }
 
-  /** What the practice refuses is said in a toast, what is wrong in a field below it. */
+  /** Opens a section that couldn't be saved, with the focus on its first wrong field. */
   private openRefused(sectionId: string): void {
-    if (sectionId === this.activeSectionName()) return; // what was typed last stays in sight
+    if (sectionId === this.activeSectionName()) return; // the patient stays where they typed
     this.open(sectionId);
     setTimeout(() => {
       const header = this.findOpenHeader();
@@ -262,7 +262,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     }, unfoldingMs);
   }
 
-  /** The focus stays with the section that closes. */
+  /** Closes the open section, and puts the focus on its heading. */
   private collapseAll(): void {
     const header = this.findOpenHeader();
     this.activeSectionName.set('');

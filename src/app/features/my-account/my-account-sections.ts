@@ -9,7 +9,7 @@ export const MyAccountSectionIdEnum = {
 } as const;
 type MyAccountSectionId = (typeof MyAccountSectionIdEnum)[keyof typeof MyAccountSectionIdEnum] | 'account-settings';
 
-/** The icons that a row may name. */
+/** The pictures for `iconName`. */
 export const myAccountIcons = {
   'call-outline': callOutline,
   'mail-outline': mailOutline,
@@ -21,9 +21,9 @@ export const myAccountIcons = {
 export interface MyAccountSection {
   readonly id: MyAccountSectionId;
   readonly iconName: keyof typeof myAccountIcons;
-  /** The last part of its key in the dictionary. */
+  /** The last part of the title's dictionary key. */
   readonly titleKey: string;
-  /** What Save sends of it. Without one, nothing in it waits for Save. */
+  /** The part of the record that "Save" sends, if any. */
   readonly part?: MyAccountSaveSectionEnum;
   readonly allowForLimitedAccess?: boolean;
 }

@@ -157,7 +157,7 @@ it.each([
   ['the record is read again', (service: MyAccountService) => firstValueFrom(service.load())],
 ])('after a failed save counts the old value as a change until %s', async (_, mend) => {
   const { service } = await load();
-  save.mockReturnValueOnce(throwError(() => new Error('offline'))); // the practice may have it all the same
+  save.mockReturnValueOnce(throwError(() => new Error('offline'))); // the practice may have saved it all the same
   service.save({ telecoms: [] }, MyAccountSaveSectionEnum.ContactInformation);
   service.saveModified({ telecoms: record.telecoms ?? [] });
   expect(service.isDirty()).toBe(true);

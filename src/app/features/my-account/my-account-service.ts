@@ -44,7 +44,7 @@ const fieldsOfPart: Record<MyAccountSaveSectionEnum, readonly (keyof PatientDemo
   Insurances: ['insurances'],
 };
 
-/** Which sections can be saved as they are; missing until a section has said so. */
+/** Which sections are valid; undefined until a section has reported it. */
 export interface MyAccountFormStatus {
   readonly isPersonalDetailsFormValid?: boolean;
   readonly isContactInformationFormValid?: boolean;
@@ -53,8 +53,8 @@ export interface MyAccountFormStatus {
 }
 
 /**
- * The patient's record while it is being edited. The screen asks for a save or for changes, the sections answer with
- * what their forms hold. Requests reach the sections at once: after `triggerCheckDirty`, `isDirty` knows everything.
+ * The patient's record while it is being edited. On `triggerSave` and `triggerCheckDirty` the sections pass on what
+ * their forms hold, at once: right after `triggerCheckDirty`, `isDirty` is up to date.
  */
 @Injectable({ providedIn: 'root' })
 export class MyAccountService {
@@ -65,15 +65,15 @@ export class MyAccountService {
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
 
-  /** The record with everything that was saved, or tried to be. */
+  /** The record, with everything that the patient has saved or tried to save. */
   account: PatientDemographics = {};
-  /** What the sections held when the last load had filled them, with what was saved since. */
+  /** What the sections held after the last load or save. */
   originalData: PatientDemographics = {};
-  /** The same with what the sections hold now. */
+  /** What the sections held at the last `triggerCheckDirty`. */
   modifiedData: PatientDemographics = {};
   isEmailVerified = false;
   myAccountFormStatus: MyAccountFormStatus = {};
-  /** What the practice has, as far as this phone knows: shown again to who discards changes without a connection. */
+  /** What the practice has, as far as this phone knows. Shown again when the patient discards changes. */
   private storedRecord: PatientDemographics = {};
   /** Parts whose last save has failed: some of it may have reached the practice all the same. */
   private readonly uncertainParts = new Set<MyAccountSaveSectionEnum>();
@@ -85,7 +85,7 @@ export class MyAccountService {
   private readonly dirtyChecks$ = new Subject<void>();
   private readonly formStatus$ = new Subject<MyAccountFormStatus>();
 
-  /** A new address to sign in with, which the practice has by then. */
+  /** Emits a new sign-in address once it is verified, which also saves it. */
   readonly verifiedEmail$ = inject(PortalEmailService).emailVerified$.pipe(
     filter(Boolean),
     switchMap(() => this.storage.get(StorageHelper.portalUserEmailKey)),
@@ -105,7 +105,7 @@ export class MyAccountService {
     });
   }
 
-  /** Answers once, when the sections have got the record. */
+  /** Loads the record, and answers once the sections have it. */
   load(): Observable<true> {
     return forkJoin({
       record: this.patientDetails.get(),
@@ -122,7 +122,7 @@ export class MyAccountService {
           this.storage.store(StorageHelper.portalUserEmailKey, portalEmail),
           this.storage.store(StorageHelper.isEmailVerifiedKey, true),
         ]).pipe(
-          // Who acts for a patient signs in with an address that the patient's record doesn't hold.
+          // The record lacks the sign-in address of somebody who acts for the patient.
           map(() => (isPatient ? record : withPortalEmail(record, portalEmail))),
           switchMap((full) => forkJoin([this.syncAccountDataWithStoredPortalEmail(full), geography$])),
         );
@@ -138,7 +138,7 @@ export class MyAccountService {
     );
   }
 
-  /** Forgets at once what was typed, and asks the practice for the record; without a connection it is the last one. */
+  /** Discards at once what was typed, then loads the record again. */
   deleteChanges(): Observable<true> {
     return defer(() => {
       this.publish();
@@ -154,7 +154,7 @@ export class MyAccountService {
     return this.geography$;
   }
 
-  /** The part whose section is to save it. */
+  /** Emits the part that its section has to save. */
   onSaveTapped(): Observable<MyAccountSaveSectionEnum> {
     return this.saveRequests$;
   }
@@ -163,12 +163,12 @@ export class MyAccountService {
     this.saveRequests$.next(part);
   }
 
-  /** True once a section is saved; false when that failed, or when the section itself refused. */
+  /** Emits true when a section is saved; false when saving failed or the section refused it. */
   saveResultChanges(): Subject<boolean> {
     return this.saveResults$;
   }
 
-  /** Each section says what it holds. */
+  /** Emits when each section has to call `saveModified`. */
   onCheckDirty(): Observable<void> {
     return this.dirtyChecks$;
   }
@@ -177,7 +177,7 @@ export class MyAccountService {
     this.dirtyChecks$.next();
   }
 
-  /** Answers the record as it will be, and sends the part meanwhile. */
+  /** Answers the changed record at once, while a part of it is being sent. */
   save(part: PatientDemographics, target: MyAccountSaveSectionEnum): PatientDemographics {
     const account = withAnswers(this.account, part);
     this.account = account;
@@ -199,14 +199,14 @@ export class MyAccountService {
     return account;
   }
 
-  /** What a section holds now. */
+  /** Takes over what a section holds now. */
   saveModified(part?: PatientDemographics): void {
     if (part) this.modifiedData = withPart(this.modifiedData, part);
   }
 
   /**
-   * What a section holds right after it was saved or filled with a loaded record. Forms give missing fields a value and
-   * write others in their own way: none of that is a change of the patient's.
+   * Takes over what a section holds right after a load or a save. Forms fill in missing fields and write others in
+   * their own way: none of that is a change by the patient.
    */
   setReference(part?: PatientDemographics): void {
     this.originalData = { ...this.originalData, ...part };
@@ -244,7 +244,7 @@ export class MyAccountService {
     );
   }
 
-  /** For a page that is left with changes that nobody wanted to keep. */
+  /** Gives the sections an empty record when the page is left with changes. */
   reset(): void {
     this.record$.next({});
     this.geography$.next({});
@@ -257,7 +257,7 @@ export class MyAccountService {
     this.record$.next(this.storedRecord);
   }
 
-  /** The next patient on this phone may be somebody else. */
+  /** Drops everything at the sign-out, since the next patient may be somebody else. */
   private forget(): void {
     this.storedRecord = {};
     this.uncertainParts.clear();
@@ -269,12 +269,13 @@ export class MyAccountService {
 
   private send(account: PatientDemographics, target: MyAccountSaveSectionEnum): Observable<null> {
     const { ContactInformation, MyAccount, PersonalInformation } = UpdatedLocationEnum;
-    const record = account as Required<PatientDemographics>; // a section always names its own part
+    const record = account as Required<PatientDemographics>; // a section always fills in its own part
     switch (target) {
       case MyAccountSaveSectionEnum.PersonalDetails:
         return this.patientDetails.updatePersonalDetails(record.personalDetails, PersonalInformation);
       case MyAccountSaveSectionEnum.EmailAddresses: {
-        const others = record.emails.filter(({ type }) => type !== 'Portal'); // verifying has saved that one
+        // the sign-in address was saved when it was verified
+        const others = record.emails.filter(({ type }) => type !== 'Portal');
         return this.patientDetails.updateEmailAddresses(others, ContactInformation);
       }
       case MyAccountSaveSectionEnum.ContactInformation:

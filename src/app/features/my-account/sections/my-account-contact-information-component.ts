@@ -22,7 +22,7 @@ import { SelectComponent } from '../../../shared/widgets/select-component';
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** How the practice reaches the patient, and whom it calls when something happens. */
+/** Addresses, phone numbers and the emergency contact. */
 @Component({
   selector: 'kpt-contact-information',
   imports: [

@@ -21,10 +21,10 @@ import { MyAccountSectionBase } from './my-account-section-base';
   `,
 })
 export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
-  /** Its section is the open one. */
+  /** Whether the section around it is open. */
   readonly isActive = input(false);
   readonly hidePortalEmail = input(false);
-  /** For the account settings: only the address to sign in with, which waits for no save. */
+  /** Shows only the sign-in address, as in the account settings. */
   readonly hideNonPortalEmails = input(false);
 
   private readonly fields = viewChild.required(EmailAddressesFormComponent);
@@ -34,7 +34,7 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
 
   constructor() {
     super();
-    // What was typed in the account settings is given up when they close: no save would ever send it.
+    // Drops what was typed in the account settings when they close: "Save" wouldn't send it.
     effect(() => {
       if (this.isActive() || !this.hideNonPortalEmails()) return;
       this.resetDisableEmailPortal();
@@ -47,11 +47,11 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
       combineLatest([this.form.formGroup.statusChanges, this.form.isCurrentEmailVerified()]),
       ([status, isCurrentEmailVerified]) => {
         this.formValid = status === 'VALID' && isCurrentEmailVerified;
-        if (this.hideNonPortalEmails()) return; // else it would answer for the section that is saved
+        if (this.hideNonPortalEmails()) return; // only the section with all addresses reports this
         this.myAccount.setMyAccountFormStatus({ isEmailAddressesFormValid: this.formValid });
       },
     );
-    // The other section may have verified it.
+    // Shows a sign-in address that was verified in the other section.
     this.follow(this.myAccount.verifiedEmail$, (email) => {
       this.form.updatePortalEmail(email, true);
     });
@@ -69,7 +69,7 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
     if (emails) this.form.updateData(emails, this.myAccount.isEmailVerified);
   }
 
-  /** What was verified here may be edited again. */
+  /** Lets the patient edit the sign-in address again after verifying it. */
   resetDisableEmailPortal(): void {
     this.form.isChangedEmailVerified = false;
   }

@@ -35,7 +35,7 @@ it('shows what the record says and what the practice requires, without waiting f
   await TestBed.createComponent(MyAccountInsuranceComponent).whenStable();
   expect(account.setReference).toHaveBeenLastCalledWith({ insurances: [expect.objectContaining(harbor)] });
 
-  // The practice has taken the first insurance away; of the next one it knows only the name.
+  // The practice has replaced the insurance by one of which it knows only the name.
   record$.next({ patientUid: 'p', insurances: [{ insuranceName: 'Lakeside Fund' }] });
   const lakeside = { insuranceName: 'Lakeside Fund', insuranceMemberId: '' };
   expect(account.setReference).toHaveBeenLastCalledWith({ insurances: [expect.objectContaining(lakeside)] });

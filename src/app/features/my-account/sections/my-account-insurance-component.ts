@@ -33,10 +33,10 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
   protected readonly stateData = signal<readonly ListOption[]>([]);
 
   protected initializeFormControls(): void {
-    // Each by itself: what one of them can't say doesn't keep the others from the form.
+    // Separate subscriptions: if one request fails, the form still gets the other answers.
     this.follow(this.companies.insuranceCompanies$, (companies) => {
       this.insurancesForm.setInsuranceCompanies(companies);
-      // Now the form knows what it hides, and leaves some of that out: no change of the patient's.
+      // The form now leaves out some hidden fields: that is no change by the patient.
       if (this.insurancesForm.formGroup.pristine) this.myAccount.setReference(this.getModel());
     });
     this.follow(this.practiceConfig.practiceConfigCache$(), ({ requireInsuranceInformation }) => {
@@ -57,7 +57,7 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
   }
 
   protected onPatientChanged({ insurances }: PatientDemographics): void {
-    // The form keeps what a record doesn't name: what was discarded there, or belongs to the insurance that stood there.
+    // Blank values for what a record lacks: the form would keep its old ones.
     const [blank] = new InsurancesFormModel().array.getRawValue();
     const records = insurances?.length ? insurances : [{}];
     this.insurancesForm.update(records.map((insurance) => ({ ...blank, ...insurance })));
@@ -68,7 +68,7 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
     this.stateData.set(insuranceStateOptions(states));
   }
 
-  /** False, too, for a patient who goes to photograph a card: the section stays open for the way back. */
+  /** Also false if the patient goes on to photograph a card: the section stays open. */
   protected override async canProceedWithSave(): Promise<boolean> {
     return this.isValid() && this.checks.canProceedWithSave(this.insurancesForm);
   }

@@ -27,7 +27,7 @@ import { SelectableTextEditorComponent } from '../../../shared/widgets/selectabl
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** Who the patient is. */
+/** Name, birth date and other personal details. */
 @Component({
   selector: 'kpt-personal-details',
   templateUrl: './my-account-personal-details-component.html',
@@ -46,7 +46,7 @@ import { MyAccountSectionBase } from './my-account-section-base';
 })
 export class MyAccountPersonalDetailsComponent extends MyAccountSectionBase {
   readonly showPronounsAndGenderIdentity = input(false);
-  /** What scrolls on the page, for the field that opens a keyboard. */
+  /** Scrolled by the pronouns field, so that its keyboard doesn't cover it. */
   readonly content = input<IonContent>();
   readonly persona = input<Persona>(Persona.Patient);
 
@@ -79,7 +79,7 @@ export class MyAccountPersonalDetailsComponent extends MyAccountSectionBase {
 
   protected onPatientChanged(record: PatientDemographics): void {
     if (isEmptyObject(record)) return;
-    // The form keeps what a record doesn't name, and with it what was typed there and discarded.
+    // Blank values for what the record lacks: the form would keep its old ones.
     this.form.update({ ...new PersonalDetailsFormModel().getModel(), ...record.personalDetails });
   }
 }

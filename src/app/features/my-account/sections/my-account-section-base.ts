@@ -7,19 +7,19 @@ import { tellFailure } from '../../../base/feedback/tell-failure';
 import { isEmptyObject } from '../../../base/helpers/emptiness';
 import { type MyAccountSaveSectionEnum, MyAccountService } from '../my-account-service';
 
-/** A section of the screen: the form for one part of the record, which the service fills, compares and saves. */
+/** A section of "my account": a form for one part of the record. `MyAccountService` fills, compares and saves it. */
 @Directive()
 export abstract class MyAccountSectionBase implements OnInit {
   protected readonly myAccount = inject(MyAccountService);
   protected readonly destroyRef = inject(DestroyRef);
-  /** Its form is ready for the record. */
+  /** Whether the form can take the record. */
   readonly initialized$ = new BehaviorSubject(false);
 
-  /** Where its part of the record goes. */
+  /** The part of the record that the section edits. */
   protected abstract readonly target: MyAccountSaveSectionEnum;
   protected abstract initializeFormControls(): Promise<void> | void;
   protected abstract isValid(): boolean;
-  /** Its part of the record, as the form holds it; nothing when Save has nothing to do with it. */
+  /** The form's data; undefined if "Save" has nothing to do with it. */
   protected abstract getModel(): PatientDemographics | undefined;
   /** Fills the form. The record is empty when the page was left with changes. */
   protected abstract onPatientChanged(record: PatientDemographics): void;
@@ -29,7 +29,7 @@ export abstract class MyAccountSectionBase implements OnInit {
     this.start().catch(tellFailure);
   }
 
-  /** A section may have questions to the patient first. */
+  /** Whether the section may be saved. Some ask the patient first. */
   protected canProceedWithSave(): Promise<boolean> {
     return Promise.resolve(this.isValid());
   }
