@@ -7,7 +7,7 @@ import { QuestionComponent, type Relevance, type WrongDetail } from './question-
 
 export interface ChoiceQuestion {
   readonly heading: string;
-  /** What is chosen, in a word or two: a key of the dictionary. */
+  /** The field's label: a key of the dictionary. */
   readonly label: string;
   readonly options: readonly ListOption[];
   readonly control: FormControl;

@@ -5,7 +5,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says how far somebody has come in a step. */
+/** Shows the number of the question, and how many the step has. */
 @Component({
   selector: 'kpt-onboarding-header',
   imports: [IonHeader, IonProgressBar, IonTitle, IonToolbar, TranslatePipe],

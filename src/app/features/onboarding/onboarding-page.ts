@@ -23,11 +23,11 @@ import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
 import { OnboardingHeaderComponent } from './onboarding-header-component';
 
-/** Their pauses make a minute. */
+/** With their pauses they last a minute. */
 const retries = 6;
 const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
 
-/** The frame of all questions: how many there are, and the way on and back. */
+/** The frame around each question, with the progress and the buttons to go on and back. */
 @Component({
   selector: 'kpt-onboarding',
   imports: [IonRouterOutlet, OnboardingFooterComponent, OnboardingHeaderComponent],
@@ -65,7 +65,7 @@ export class OnboardingPage {
   protected readonly totalQuestions = toSignal(this.onboarding.totalQuestionChanges, { requireSync: true });
   protected readonly nextButtonDisabled = toSignal(this.onboarding.disabledChanges, { requireSync: true });
   protected readonly isShowSkipThisStep = toSignal(this.onboarding.skipThisStepChanges, { requireSync: true });
-  /** The pages between two steps have the screen to themselves. */
+  /** True on the introduction of a step, which has no frame. */
   protected readonly isProgressStep = toSignal(
     this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
@@ -86,7 +86,7 @@ export class OnboardingPage {
   constructor() {
     this.onboarding.init();
     onBackKey('onboarding', (leave) => {
-      const isShown = this.page.checkVisibility(); // a page of photos may lie over it
+      const isShown = this.page.checkVisibility(); // false while a photo page lies over this one
       if (!isShown || this.isProgressStep() || this.currentQuestion() <= 1) leave();
       else if (!this.isSubmitting()) this.onboarding.back();
     });
@@ -114,7 +114,7 @@ export class OnboardingPage {
   }
 }
 
-/** A gap in the line must not cost the session: a mailed link may have opened it, which works once. */
+/** Waits for the connection. Giving up would end the session, and a mailed link that opened it works only once. */
 function waitForLine(failure: unknown, attempt: number): Observable<unknown> {
   return isMissingPart(failure) || isUnanswered(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }

@@ -36,7 +36,7 @@ const stepAreas: Routes = [
   },
 ];
 
-/** What a new patient passes after the first sign-in. */
+/** The questions that a new patient answers after the first sign-in. */
 @NgModule({
   providers: [OnboardingService],
   imports: [

@@ -8,7 +8,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { Persona } from '../../core/session/persona';
 import { OnboardingService } from './engine/onboarding-service';
 
-/** A question: it hears "Next" and "Back" of the frame around it, and is filled from the patient's record. */
+/** A question, filled from the patient's record. "Next" and "Back" stand in the frame around it. */
 @Directive()
 export abstract class OnboardingStepBasePage implements OnInit {
   protected readonly onboarding = inject(OnboardingService);
@@ -30,7 +30,7 @@ export abstract class OnboardingStepBasePage implements OnInit {
    */
   protected abstract onPatientChanged(patient: PatientDemographics, record: PatientDemographics): void;
 
-  /** Before the page can be seen: nothing that was typed is there yet to be overwritten. */
+  /** Fills the form before the page is shown, so that nothing typed is overwritten. */
   ngOnInit(): void {
     const { address } = this.onboarding;
     this.onboarding.patientChanged.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((record) => {
@@ -40,7 +40,7 @@ export abstract class OnboardingStepBasePage implements OnInit {
 
   ionViewWillEnter(): void {
     const { address } = this.onboarding;
-    // The page is still there for a moment when the next one is already asked for.
+    // False when the next page is opening already, while this one is still shown.
     const isAsked = () => this.onboarding.address === address;
     this.subscriptions.unsubscribe();
     this.subscriptions = new Subscription();
@@ -60,7 +60,7 @@ export abstract class OnboardingStepBasePage implements OnInit {
     void this.onboarding.navigate('back');
   }
 
-  /** The text for whom the signed-in person acts: `translateForPersona('personal-details.ssn', 'WHAT_IS_YOUR_SSN')`. */
+  /** A text for the signed-in persona: `translateForPersona('personal-details.ssn', 'WHAT_IS_YOUR_SSN')`. */
   protected translateForPersona(section: string, key: string): string {
     return this.dictionary.instant(`onboarding.${section}.${this.translationPersona()}.${key}`) as string;
   }
@@ -69,7 +69,7 @@ export abstract class OnboardingStepBasePage implements OnInit {
     return this.onboarding.navigate();
   }
 
-  /** What the practice refuses is said in its own words; every other failure goes on. */
+  /** Shows why the practice refuses an answer; throws every other failure. */
   protected async onError(failure: unknown): Promise<void> {
     if (!BadRequestError.isBadRequestError(failure)) throw failure;
     await this.overlays.askAlert({

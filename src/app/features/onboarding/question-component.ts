@@ -20,7 +20,7 @@ export interface WrongDetail {
   readonly problem: string;
 }
 
-/** A question with its form between the tags, and why it is asked. */
+/** The layout of a question. Its form stands between the tags. */
 @Component({
   selector: 'kpt-question',
   templateUrl: './question-component.html',
@@ -30,7 +30,7 @@ export class QuestionComponent {
   readonly heading = input.required<string>();
   readonly hint = input('');
   readonly relevance = input<Relevance | undefined>();
-  /** What this page doesn't let the patient change. */
+  /** Wrong details that the patient can't change on this page. */
   readonly wrongDetails = input<readonly WrongDetail[]>([]);
 
   protected readonly auth = inject(AuthService);

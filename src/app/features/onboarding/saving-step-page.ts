@@ -7,19 +7,19 @@ import type { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepBasePage } from './onboarding-step-base-page';
 
 /**
- * A question whose answer goes to the practice before the next one comes. "Next" follows the form; what was typed stays
- * when the answer can't be saved, and "Next" works again.
+ * A question whose answer is saved before the next one opens. If that fails, what was typed stays, and the patient can
+ * try again.
  */
 @Directive()
 export abstract class SavingStepPage extends OnboardingStepBasePage {
-  /** Everything that decides on "Next". */
+  /** "Next" works only while this form is valid. */
   protected abstract readonly formGroup: AbstractControl;
   private formChanges = Subscription.EMPTY;
 
-  /** Ends when the practice has the answer: mostly `this.send(…)`. */
+  /** Sends the answer, mostly by `this.send(…)`. Completes when the practice has it. */
   protected abstract save(): Observable<unknown>;
 
-  /** The answer as it stands in the form, perhaps half typed. Whatever "Back" leads away from has one. */
+  /** The answer as it stands in the form, perhaps half typed, for a patient who taps "Back". */
   protected getAnswer(): PatientDemographics {
     return {};
   }

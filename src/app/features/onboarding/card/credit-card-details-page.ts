@@ -47,8 +47,8 @@ export class CreditCardDetailsPage extends SavingStepPage {
   }
 
   /**
-   * Should the next page not open or the end fail, the patient comes back to where this step begins: there the card on
-   * file is known, while this page would ask for it again.
+   * If the next page or the end of onboarding fails, the patient returns to the start of this step, which knows of the
+   * card: this page would ask for it again.
    */
   protected override async onSuccess(): Promise<void> {
     const { currentStep: step } = this.onboarding;
@@ -60,12 +60,12 @@ export class CreditCardDetailsPage extends SavingStepPage {
     });
   }
 
-  /** A card is no part of the record. */
+  /** Does nothing: a card is no part of the record. */
   protected onPatientChanged(): void {
     return;
   }
 
-  /** What was typed before it came stays. */
+  /** Fills the form, but keeps what the patient has typed already. */
   private setFormData({ patientBillingInformation, guarantorBillingInformation }: PatientBillingInfoDto): void {
     if (this.form.formGroup.controls.billingDetails.dirty) {
       Object.assign(this.form, { patientBillingInformation, guarantorBillingInformation });

@@ -9,7 +9,6 @@ import { ContactInformationSectionEnum, OnboardingStepEnum } from '../engine/onb
 import { QuestionComponent } from '../question-component';
 import { SavingStepPage } from '../saving-step-page';
 
-/** Every address that the practice has, or room for the first one. */
 @Component({
   selector: 'kpt-address',
   imports: [AddressRowsComponent, QuestionComponent],

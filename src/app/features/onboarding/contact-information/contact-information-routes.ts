@@ -8,7 +8,6 @@ import { EmergencyContactStepPage } from './emergency-contact-step-page';
 import { PhoneNumberStepPage } from './phone-number-step-page';
 import { PreferredMethodStepPage } from './preferred-method-step-page';
 
-/** How the practice reaches the patient. */
 @NgModule({
   providers: [{ provide: TellsAtOnce, useValue: true }],
   imports: [

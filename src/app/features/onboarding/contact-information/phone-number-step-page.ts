@@ -28,7 +28,7 @@ export class PhoneNumberStepPage extends SavingStepPage {
     this.phoneNumbersForm.add({});
   }
 
-  /** Most people's first number is that of the phone in their hand. */
+  /** Proposes "mobile" for the first number: for most people it is the phone in their hand. */
   protected onPatientChanged({ telecoms }: PatientDemographics, record: PatientDemographics): void {
     const [first = {}, ...others] = telecoms ?? [];
     const withType = isNotChosen(first.phoneType) ? { ...first, phoneType: PhoneTypeEnum.Mobile } : first;

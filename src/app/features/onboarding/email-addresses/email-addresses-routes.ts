@@ -4,7 +4,6 @@ import { OnboardingCommonLinkEnum } from '../engine/onboarding-step-table';
 import { ProgressStepsComponent } from '../next-up/progress-steps-component';
 import { EmailAddressesStepPage } from './email-addresses-step-page';
 
-/** Where the patient reads mail. */
 @NgModule({
   imports: [
     RouterModule.forChild([

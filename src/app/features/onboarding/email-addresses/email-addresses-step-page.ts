@@ -9,7 +9,7 @@ import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { QuestionComponent } from '../question-component';
 import { SavingStepPage } from '../saving-step-page';
 
-/** A patient verifies the address to sign in with here, unless that has been done; who acts for one can go on without. */
+/** Asks for email addresses. A patient must verify the sign-in address to go on, a guardian needn't. */
 @Component({
   selector: 'kpt-email-addresses',
   imports: [EmailAddressesFormComponent, QuestionComponent],
@@ -29,7 +29,7 @@ export class EmailAddressesStepPage extends SavingStepPage {
   protected readonly title = computed(() =>
     this.translateForPersona('email-addresses', 'WHAT_ARE_YOUR_EMAIL_ADDRESSES'),
   );
-  /** The addresses are read from the device first: they would take the place of what is typed before. */
+  /** Whether the form has the known addresses. It is hidden before: they would replace what was typed. */
   protected readonly isFilled = signal(false);
   private reading = Subscription.EMPTY;
 
@@ -42,14 +42,14 @@ export class EmailAddressesStepPage extends SavingStepPage {
     this.reading.unsubscribe();
     this.reading = forkJoin([emails$, this.storage.get(StorageHelper.isEmailVerifiedKey)]).subscribe(
       ([known, isVerified]) => {
-        this.isFilled.set(true); // before the form tells of its change
+        this.isFilled.set(true); // first, since `isInvalid` reads it when the form changes
         this.emailForm.updateData(known, isVerified ?? false);
         this.hidePortalEmail.set(isVerified ?? false);
       },
     );
   }
 
-  /** Nobody goes on before the addresses are there: all that is missing would be deleted. */
+  /** Also true until the addresses are loaded: saving would delete those that are missing. */
   protected override isInvalid(): boolean {
     if (!this.isFilled()) return true;
     return !this.isGuardian() && (super.isInvalid() || !this.isEmailVerified);
@@ -59,7 +59,7 @@ export class EmailAddressesStepPage extends SavingStepPage {
     return this.send({ emails: this.getEmails() }, OnboardingStepEnum.EmailAddresses);
   }
 
-  /** Who acts for a patient signs in with an address of their own: the record keeps the patient's. */
+  /** A guardian signs in with another address: the record keeps the patient's. */
   private getEmails(): PatientEmail[] {
     const { emails } = this.emailForm.getModel();
     if (!this.isGuardian()) return emails;

@@ -8,7 +8,7 @@ it.each([
   ['/leaving', false, true],
   ['/reset-password/acme/key', true, false],
   ['/onboarding/insurance-photo', true, true],
-  ['/app/pages/billing', true, true], // leads back here
+  ['/app/pages/billing', true, true], // leads back to the question
   ['/login', true, true],
 ])('to %s with an answer typed: %s, leaves without a question: %s', async (url, hasAnswer, isFree) => {
   const presentNotice = vi.fn(() => Promise.resolve({ deleteChanges: true }));

@@ -4,10 +4,10 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import { OnboardingService } from './onboarding-service';
 
-/** Who is still signed in is led back from these to the open question, which stays as it was. */
+/** Addresses from which a signed-in patient is led back to the open question: no answer is lost. */
 const waysBack = /^\/(app|login|account-setup|onboarding)\b/;
 
-/** Asks before a link costs an answer. Who signs out isn't asked. */
+/** Asks before an opened link loses an answer. Signing out doesn't ask. */
 export function askToLeave(
   _page: unknown,
   _route: unknown,

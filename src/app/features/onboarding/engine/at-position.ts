@@ -4,7 +4,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { pathOf } from '../../../base/helpers/route-url-helpers';
 import { OnboardingService } from './onboarding-service';
 
-/** Keeps the page on screen and the question that is counted the same, also when somebody uses the browser's "Back". */
+/** Redirects every address of onboarding to the current question, also after the browser's "Back". */
 export const atPosition: CanActivateFn = (_route, { url }) => {
   const { address } = inject(OnboardingService);
   if (pathOf(url) === address) return true;

@@ -1,6 +1,6 @@
 import { OnboardingStepEnum } from './onboarding-step-table';
 
-/** The first page of each step. It has the screen to itself. */
+/** The introduction of each step. It has the screen to itself. */
 export const OnboardingNextUpRouteEnum = {
   PersonalDetails: '/onboarding/personal-details/tell-us-about-yourself',
   EmailAddresses: '/onboarding/email-addresses/next-up',
@@ -16,7 +16,7 @@ export interface NextUpStep {
   readonly name: OnboardingStepEnum;
   readonly route: OnboardingNextUpRouteEnum;
   readonly questionNumber: number;
-  /** The end of the key of what the button says. */
+  /** The last part of the button's dictionary key. */
   readonly buttonTitle: 'START' | 'CONTINUE' | 'ALL_DONE';
   readonly isThankYouStep: boolean;
 }

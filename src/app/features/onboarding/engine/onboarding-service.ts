@@ -21,7 +21,7 @@ import { ContactInformationSectionEnum, type OnboardingStep, OnboardingStepEnum 
 
 interface Position {
   readonly step: number;
-  /** 0 is the page that tells what comes next; the questions follow. */
+  /** 0 is the introduction of the step; the questions follow. */
   readonly question: number;
 }
 
@@ -52,7 +52,7 @@ export class OnboardingService {
   /** Where this patient was before the last move. */
   previousStep: Position | undefined;
   private isUnderWay = false;
-  /** What stood in a question when the patient went back, by its address: in memory only, until "Next" sends it. */
+  /** Answers that the patient left by "Back", by the question's address. Only in memory, until "Next" sends them. */
   private readonly drafts = new Map<string, PatientDemographics>();
   /** Whether something was answered in the open question. */
   isAnswering: () => boolean = () => false;
@@ -81,10 +81,10 @@ export class OnboardingService {
   readonly skipThisStepChanges = this.skipThisStep$.asObservable();
   readonly onNextTapped = this.next$.asObservable();
   readonly onBackTapped = this.back$.asObservable();
-  /** An answer is on its way to the practice: nothing else can be tapped. */
+  /** True while an answer is being sent: nothing else can be tapped. */
   readonly isSaving = signal(false);
 
-  /** Only where patients pay by card. */
+  /** Emits only where patients can pay online. */
   readonly billingInfo$: Observable<PatientBillingInfoDto> = defer(() =>
     this.practiceConfig.practiceConfigCache$(),
   ).pipe(
@@ -99,7 +99,7 @@ export class OnboardingService {
     return this.steps[this.currentStep]?.name ?? null;
   }
 
-  /** The only address of the area that can be opened now. */
+  /** The address of the current question, the only one in onboarding that can be opened. */
   get address(): string {
     const step = this.steps[this.currentStep];
     const question = step?.questions[this.currentQuestion];
@@ -161,11 +161,11 @@ export class OnboardingService {
     this.notifyChanges();
   }
 
-  /** A step is always begun with its first page. */
+  /** Opens the introduction of the step that was reached last. */
   async startAtSavedStep(): Promise<void> {
     const saved = (await firstValueFrom(this.storage.get(StorageHelper.onboardingStepKey))) ?? 0;
     this.isUnderWay = true;
-    this.currentStep = saved < this.steps.length ? saved : 0; // else the list has become shorter: pass nothing over
+    this.currentStep = saved < this.steps.length ? saved : 0; // from the start if the list has become shorter
     this.currentQuestion = 0;
     await this.questionChanged();
   }
@@ -195,7 +195,7 @@ export class OnboardingService {
     return false;
   }
 
-  /** There is an answer that the practice doesn't have yet. */
+  /** Whether there is an answer that the practice doesn't have yet. */
   hasAnswer(): boolean {
     return this.drafts.size > 0 || this.isAnswering();
   }
@@ -205,7 +205,7 @@ export class OnboardingService {
     this.drafts.set(this.address, answer);
   }
 
-  /** The record as a question shows it. */
+  /** The record with the answer that was kept for a question. */
   withDraft(patient: PatientDemographics, address: string): PatientDemographics {
     const draft = this.drafts.get(address);
     return draft ? withAnswers(patient, draft) : patient;
@@ -217,13 +217,13 @@ export class OnboardingService {
     this.keepRecord(withAnswers(this.patient, answers));
   }
 
-  /** For an answer that the practice didn't take: it stays in its question, and the record is as it was before. */
+  /** Takes an answer that couldn't be saved out of the record, but keeps it for its question. */
   takeBack(answer: PatientDemographics, before: PatientDemographics): void {
     this.keepDraft(answer);
     this.keepRecord(before);
   }
 
-  /** Ends when the page is there. */
+  /** Resolves when the page is open. */
   async navigate(direction: 'next' | 'back' = 'next', isStepSkipped = false): Promise<void> {
     await this.move(() => {
       if (direction === 'back') {
@@ -311,13 +311,13 @@ export class OnboardingService {
     this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
   }
 
-  /** Who stays because the next page can't be loaded is still in the open question: the next tap would pass over one. */
+  /** If the new page can't be loaded, the position goes back to the open question, or the next tap would skip one. */
   private async move(changePosition: () => void): Promise<void> {
     const { isAnswering } = this;
     const previous = { step: this.currentStep, question: this.currentQuestion };
     this.previousStep = previous;
     this.isAnswering = () => false;
-    void this.overlays.closeToasts(); // a failure that was mended would lie over the next question
+    void this.overlays.closeToasts(); // errors of the last question would cover the next one
     changePosition();
     try {
       await this.questionChanged();

@@ -20,7 +20,7 @@ type PageName = keyof typeof onboardingLinks;
 
 const { PersonalDetails, ContactInformation, Insurance, CreditCardInfo, ThankYou } = OnboardingStepEnum;
 const unknownBirthDate = '0001-01-01';
-/** All that those are asked who don't act fully for the patient. */
+/** The only steps for a guarantor, or a guardian with limited access. */
 const stepsForEverybody: readonly OnboardingStepEnum[] = [Insurance, CreditCardInfo, ThankYou];
 
 /** Decides which questions a person is asked: by the practice's settings, the record and for whom they act. */
@@ -53,7 +53,7 @@ export class OnboardingStepFilterService {
     if (hasNoPreferredMethod) mark(ContactInformation, 'PreferredMethod');
     if (patient.personalDetails?.birthDate !== unknownBirthDate) mark(PersonalDetails, 'Birthday');
 
-    this.skippedSections$.next(null); // the last patient's
+    this.skippedSections$.next(null); // drops those of the last patient
     if (practice.skipPreviouslyCompletedFields) {
       const skipped = (await firstValueFrom(
         this.userContext.forPatient((uid) => this.questions.v1PatientsPatientUidOnboardingQuestionsSkippedGet(uid)),
@@ -84,7 +84,7 @@ export class OnboardingStepFilterService {
   }
 }
 
-/** For whom texts are written: a guardian with limited access reads others. */
+/** Whose texts are shown: a guardian with limited access has texts of their own. */
 export function toTranslationPersona(persona: Persona, accessLevel: AccessLevel | null): Persona {
   const isLimited = persona === Persona.Guardian && accessLevel === AccessLevel.LimitedAccess;
   return isLimited ? Persona.GuardianLimited : persona;
@@ -94,7 +94,7 @@ function find(steps: readonly OnboardingStep[], name: OnboardingStepEnum): Onboa
   return steps.find((step) => step.name === name);
 }
 
-/** The pages whose questions the patient has answered elsewhere, all of them. */
+/** The pages of which the patient has answered all questions elsewhere. */
 function answeredPages(
   { personalDetails, emergencyContact, ...sections }: SkippedOnboardingQuestions,
   { includePronounsAndGenderIdentity }: PracticeConfigurationDto,

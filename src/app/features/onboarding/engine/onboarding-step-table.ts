@@ -55,7 +55,7 @@ export type ContactInformationSectionEnum =
 export const OnboardingQuestionTypeEnum = { Instruction: 'instruction', Question: 'question' } as const;
 export type OnboardingQuestionTypeEnum = (typeof OnboardingQuestionTypeEnum)[keyof typeof OnboardingQuestionTypeEnum];
 
-/** Every page by its name. */
+/** The part of the address that stands for each step and page. */
 export const onboardingLinks = {
   ...OnboardingStepLinkEnum,
   ...OnboardingCommonLinkEnum,
@@ -64,7 +64,7 @@ export const onboardingLinks = {
   ...CreditCardLinkEnum,
 } as const;
 
-/** A page: what comes next in a step, or a question. */
+/** A page of a step: its introduction or a question. */
 export interface OnboardingQuestion {
   readonly link: string;
   readonly type: OnboardingQuestionTypeEnum;
@@ -76,7 +76,7 @@ export interface OnboardingStep {
   readonly order: number;
   readonly name: OnboardingStepEnum;
   readonly link: string;
-  /** The first one tells what comes next, the others ask. */
+  /** The introduction, then the questions. */
   questions: OnboardingQuestion[];
 }
 
@@ -98,7 +98,7 @@ const step = (
 const { NextUp, Details, AllDone } = OnboardingCommonLinkEnum;
 const { TellUs, ...personalQuestions } = PersonalDetailsLinkEnum;
 
-/** Everything that can be asked. Whoever changes it takes a copy. */
+/** All steps with their questions. Copy the table before changing it. */
 export const OnboardingStepTable: readonly OnboardingStep[] = [
   step(1, 'PersonalDetails', TellUs, Object.values(personalQuestions)),
   step(2, 'EmailAddresses', NextUp, [Details]),

@@ -15,7 +15,7 @@ import { InsurancePhotoService } from '../../insurance/photo/insurance-photo-ser
 import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { SavingStepPage } from '../saving-step-page';
 
-/** Asks for the patient's insurances. Who has Medicaid needs no card on file. */
+/** Asks for the patient's insurances. A patient with Medicaid needs no payment card on file. */
 @Component({
   selector: 'kpt-insurance',
   imports: [InsuranceFormComponent, IonContent],
@@ -39,7 +39,7 @@ export class InsuranceStepPage extends SavingStepPage {
   protected readonly stateData = toSignal(this.onboarding.geographyDataChanged.pipe(map(insuranceStateOptions)), {
     requireSync: true,
   });
-  /** Names in small letters. */
+  /** Names in lower case. */
   private medicaidInsurances: ReadonlySet<string> = new Set(['medicaid']);
   private practice = Subscription.EMPTY;
 
@@ -52,7 +52,7 @@ export class InsuranceStepPage extends SavingStepPage {
     super.ionViewWillEnter();
     this.practice.unsubscribe();
     this.practice = new Subscription();
-    // Each by itself: what one of them can't say doesn't keep the others from the form.
+    // Separate subscriptions: if one request fails, the form still gets the other answers.
     this.practice.add(
       this.companies.insuranceCompanies$.subscribe((companies) => {
         const medicaid = companies.filter(({ type }) => type === InsuranceCompanyTypeEnum.MedicaidMC);

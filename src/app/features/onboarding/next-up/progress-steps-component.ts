@@ -26,7 +26,7 @@ import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 
 const thankYouMs = 3000;
 
-/** Stands before each step: what is done, and what comes next. After the last one it says thank you and opens the app. */
+/** Introduces a step, or says thank you after the last one and opens the app. */
 @Component({
   selector: 'kpt-progress-steps',
   templateUrl: './progress-steps-component.html',
@@ -66,11 +66,11 @@ export class ProgressStepsComponent {
       .map((step, index) => ({ ...step, isCompletedStep: index < current }))
       .filter(({ isThankYouStep }) => !isThankYouStep);
   });
-  /** The last step couldn't be finished, and there is no question to go back to. */
+  /** Whether the last step has failed and there is no question to go back to. */
   protected readonly isStuck = signal(false);
 
   protected readonly next = exclusive(async () => {
-    if (this.onboarding.address !== this.address) return; // the next page is on its way
+    if (this.onboarding.address !== this.address) return; // the next page is opening already
     const isCardStep = this.stepName === OnboardingStepEnum.CreditCardInfo;
     const cards = isCardStep ? await firstValueFrom(this.billing.getPaymentCards()) : [];
     await this.onboarding.navigate('next', cards.length > 0);
@@ -82,7 +82,7 @@ export class ProgressStepsComponent {
       switchMap(() => this.storage.store(StorageHelper.onboardingCompletedKey, true)),
       delay(thankYouMs),
       takeUntil(this.signOut.begun$),
-      filter(() => this.router.url === this.address), // a link may have opened its page meanwhile
+      filter(() => this.router.url === this.address), // a link may have opened another page meanwhile
       switchMap(() => this.navigation.navigateRoot(appRoutePaths.dashboard)),
       catchError((failure: unknown) => this.goBack(failure)),
     );

@@ -2,7 +2,6 @@ import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { ProgressStepsComponent } from './progress-steps-component';
 
-/** The end of the questions. */
 @NgModule({
   imports: [
     RouterModule.forChild([

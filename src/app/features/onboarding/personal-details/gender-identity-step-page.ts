@@ -9,7 +9,7 @@ import { SelectComponent } from '../../../shared/widgets/select-component';
 import { QuestionComponent } from '../question-component';
 import { type DetailName, PersonalDetailsStepBasePage } from './personal-details-step-base-page';
 
-/** How the patient is seen by themself, and by the insurance. */
+/** Asks for the gender identity, and for the sex that the insurance knows. */
 @Component({
   selector: 'kpt-gender-identity',
   imports: [

@@ -12,7 +12,6 @@ import { StepLanguagePage } from './step-language-page';
 import { StepMaritalStatusPage } from './step-marital-status-page';
 import { StepSocialSecurityNumberPage } from './step-social-security-number-page';
 
-/** Who the patient is. */
 @NgModule({
   providers: [{ provide: TellsAtOnce, useValue: true }],
   imports: [

@@ -21,16 +21,16 @@ export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
 
   /** What the patient can change here. */
   protected abstract readonly asked: () => readonly DetailName[];
-  /** No page lets the patient go on with these, and this one doesn't let them be changed. */
+  /** Wrong details that this page doesn't ask for, though they keep the patient from going on. */
   protected readonly wrongDetails = computed<WrongDetail[]>(() => {
     this.change();
-    if (!this.inforForm.raceList) return []; // the record isn't there yet
+    if (!this.inforForm.raceList) return []; // the record isn't loaded yet
     return Object.entries<AbstractControl>(this.inforForm.controls)
       .filter(([name, control]) => control.invalid && !this.asked().includes(name as DetailName))
       .map(([name, control]) => ({ name: `onboarding.personal-details.details.${name}`, problem: problemOf(control) }));
   });
 
-  /** `translate('ssn', 'WHAT_IS_YOUR_SSN')`: the text for whom the signed-in person acts. */
+  /** A text for the signed-in persona: `translate('ssn', 'WHAT_IS_YOUR_SSN')`. */
   protected translate(question: string, key: string): string {
     return this.translateForPersona(`personal-details.${question}`, key);
   }
@@ -39,13 +39,13 @@ export abstract class PersonalDetailsStepBasePage extends SavingStepPage {
     this.inforForm.update(personalDetails, record.personalDetails);
   }
 
-  /** Only what is asked here: the rest may be answered anew before the patient comes back. */
+  /** Only what this page asks: the rest may change before the patient comes back. */
   protected override getAnswer(): PatientDemographics {
     const details = this.inforForm.getModel();
     return { personalDetails: Object.fromEntries(this.asked().map((name) => [name, details[name]])) };
   }
 
-  /** Sends all details: one that the practice refuses would hold up the other questions, too, if it stayed among them. */
+  /** Takes a refused answer out of the record: the practice would refuse the next ones because of it. */
   protected save(): Observable<unknown> {
     const before = this.onboarding.patient ?? {};
     return this.send({ personalDetails: this.inforForm.getModel() }, OnboardingStepEnum.PersonalDetails).pipe(

@@ -7,7 +7,7 @@ import { BirthDateFieldComponent } from '../../../shared/widgets/birth-date-fiel
 import { QuestionComponent } from '../question-component';
 import { type DetailName, PersonalDetailsStepBasePage } from './personal-details-step-base-page';
 
-/** Asked only when the practice doesn't know the day. */
+/** Asked only when the practice doesn't know the birth date. */
 @Component({
   selector: 'kpt-step-birthday',
   imports: [BirthDateFieldComponent, FormValidatorDirective, QuestionComponent, ReactiveFormsModule, TranslatePipe],
@@ -30,7 +30,7 @@ export class StepBirthdayPage extends PersonalDetailsStepBasePage {
     void this.field().setFocus();
   }
 
-  /** The next question always follows, and sends the day along. */
+  /** Only keeps the date: the next question, which always follows, sends it along. */
   protected override save(): Observable<unknown> {
     this.onboarding.update({ personalDetails: this.inforForm.getModel() });
     return of(null);

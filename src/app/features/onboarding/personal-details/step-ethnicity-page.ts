@@ -13,7 +13,7 @@ import { OnboardingStepFilterService } from '../engine/onboarding-step-filter-se
 import { QuestionComponent } from '../question-component';
 import { type DetailName, PersonalDetailsStepBasePage } from './personal-details-step-base-page';
 
-/** Race and ethnicity, or the one of them that the patient hasn't told elsewhere. */
+/** Asks for race and ethnicity, or only for the one that the patient hasn't told elsewhere. */
 @Component({
   selector: 'kpt-step-ethnicity',
   imports: [

@@ -9,7 +9,7 @@ import { SelectableTextEditorComponent } from '../../../shared/widgets/selectabl
 import { QuestionComponent } from '../question-component';
 import { type DetailName, PersonalDetailsStepBasePage } from './personal-details-step-base-page';
 
-/** The name as the practice has it. */
+/** Shows the patient's name, and asks for details such as the preferred name. */
 @Component({
   selector: 'kpt-step-is-this-you',
   templateUrl: './step-is-this-you-page.html',

@@ -8,7 +8,7 @@ import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive
 import { QuestionComponent } from '../question-component';
 import { type DetailName, PersonalDetailsStepBasePage } from './personal-details-step-base-page';
 
-/** May stay empty. The practice gets the number with its dashes. */
+/** The number may stay empty. The practice gets it with its dashes. */
 @Component({
   selector: 'kpt-step-social-security-number',
   imports: [
