@@ -270,6 +270,59 @@ describe('DataGridComponent', () => {
       await expect.element(cell('Sam')).toHaveFocus();
     });
 
+    it('changes nothing in another list of its host, where the same keys are other rows', async () => {
+      const toOrder = () => ({
+        load: () => people,
+        update: vi.fn(() => Promise.reject(new Error('Too short'))),
+        remove: vi.fn(),
+      });
+      const [first, second] = [toOrder(), toOrder()];
+      const data = signal<GridData>(first);
+      const { grid } = await open(data, ...cells);
+      await cell('Maya').click();
+      await field('Name').fill('M');
+      await userEvent.keyboard('{Enter}');
+      const problems = () => texts('[role="alert"]');
+      await expect.poll(problems).toEqual(['Name “M” was not saved: Too short Discard']);
+      await cell('Sam').click();
+      await field('Name').fill('S');
+
+      data.set(second);
+      await cell('Maya').click();
+      await expect.poll(problems).toHaveLength(2);
+      await expect.element(field('Name')).toHaveValue('Maya');
+      await userEvent.keyboard('{Enter}');
+      expect(first.update).toHaveBeenCalledTimes(2);
+      expect(second.update).not.toHaveBeenCalled();
+
+      await grid.deleteRow(2);
+      data.set(first);
+      await page.getByRole('button', { name: 'Yes' }).click();
+      await expect.poll(() => second.remove).toHaveBeenCalledWith(3);
+      expect(first.remove).not.toHaveBeenCalled();
+      await expect.poll(names).toEqual(['M', 'S', 'Grace']);
+    });
+
+    it('tells its host of a change with what was stored in the same row before, also while no new list has come', async () => {
+      const load = vi.fn<() => unknown>(() => new Promise(() => undefined)).mockReturnValueOnce(people);
+      const told: unknown[] = [];
+      const hear = outputBinding<GridEvent>('rowUpdatedEvent', ({ data }) => told.push(data));
+      await open({ load, update: () => undefined } as GridData, hear, ...cells);
+      for (const [old, column, text] of [
+        ['Maya', 'Name', 'May'],
+        ['Huế', 'City', 'Hanoi'],
+      ] as const) {
+        await cell(old).click();
+        await field(column).fill(text);
+        await userEvent.keyboard('{Enter}');
+        await expect.element(cell(text)).toHaveClass('stored');
+      }
+      expect(told).toEqual([
+        { id: 1, name: 'May', city: 'Huế' },
+        { id: 1, name: 'May', city: 'Hanoi' },
+      ]);
+    });
+
     it('moves no row while somebody types', async () => {
       const items = people.map((person) => ({ ...person }));
       const load = vi.fn(() => items.map((item) => ({ ...item })));

@@ -4,6 +4,8 @@ import { computed, linkedSignal } from '@angular/core';
 export interface CellChange {
   /** Of its row. */
   readonly key: unknown;
+  /** The functions that brought the row; null for a list. With others the same key is another row. */
+  readonly source: unknown;
   readonly column: string;
   readonly value: unknown;
   readonly state: 'unsaved' | 'refused' | 'stored';
@@ -27,16 +29,19 @@ export class CellChanges {
   readonly refused = computed(() => this.all().filter(({ state }) => state === 'refused'));
 
   /** Each answer of the source is a new list. */
-  constructor(private readonly list: () => readonly unknown[]) {}
+  constructor(
+    private readonly list: () => readonly unknown[],
+    private readonly source: () => unknown = () => null,
+  ) {}
 
-  of(key: unknown): readonly CellChange[] {
-    return this.all().filter((change) => change.key === key);
+  of(key: unknown, source = this.source()): readonly CellChange[] {
+    return this.all().filter((change) => change.key === key && change.source === source);
   }
 
   /** Takes the place of what was typed into the same cells before. */
-  put(key: unknown, typed: Typed, state: CellChange['state']): readonly CellChange[] {
-    const changes = Object.entries(typed).map(([column, value]) => ({ key, column, value, state }));
-    this.forget(this.of(key).filter(({ column }) => column in typed));
+  put(key: unknown, typed: Typed, state: CellChange['state'], source = this.source()): readonly CellChange[] {
+    const changes = Object.entries(typed).map(([column, value]) => ({ key, source, column, value, state }));
+    this.forget(this.of(key, source).filter(({ column }) => column in typed));
     this.all.update((all) => [...all, ...changes]);
     return changes;
   }
@@ -45,8 +50,8 @@ export class CellChanges {
    * For a cell that was left. `arrival` comes when the host has stored the text, and brings what asks for the list anew. The
    * text counts as stored before that: the very next list may hold it.
    */
-  async send(key: unknown, typed: Typed, arrival: Promise<() => void>): Promise<void> {
-    const changes = this.put(key, typed, 'unsaved');
+  async send(key: unknown, typed: Typed, arrival: Promise<() => void>, source = this.source()): Promise<void> {
+    const changes = this.put(key, typed, 'unsaved', source);
     try {
       const finish = await arrival;
       this.mark(changes, { state: 'stored' });

@@ -3,11 +3,14 @@ import { type CellChange, CellChanges, type Typed } from './cell-changes';
 import { columnId, type GridColumn } from './grid-column';
 import { isCanceled } from './grid-event';
 import { GridSaving, type SavedGrid } from './grid-saving';
+import { type GridSource, withFields } from './grid-source';
 import { OpenFields } from './open-fields';
 
 /** What editing needs of the grid that it happens in. */
 interface EditedGrid extends SavedGrid {
   readonly source: () => { items(): readonly unknown[] };
+  /** The functions that bring the rows; null for a list. */
+  readonly hostSource: () => GridSource | null;
   isListed(key: unknown): boolean;
   deselect(key: unknown): void;
 }
@@ -16,6 +19,8 @@ interface EditedRow {
   /** None yet for a new one. */
   readonly key: unknown;
   readonly data: object;
+  /** The functions that it was opened from: by now the host may show the rows of others. */
+  readonly source: GridSource | null;
   readonly isNew: boolean;
   /** The one cell that is edited; null for the whole row. */
   readonly column: string | null;
@@ -26,8 +31,8 @@ export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
   /** Why what is open can't be closed, or what became of it. */
   readonly problem = signal('');
-  /** The key of the row that somebody is asked about. */
-  readonly toDelete = signal<{ key: unknown; data: unknown } | null>(null);
+  /** The row that somebody is asked about. */
+  readonly toDelete = signal<{ key: unknown; data: unknown; source: GridSource | null } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   readonly fields = new OpenFields();
   readonly cells: CellChanges;
@@ -40,7 +45,7 @@ export class GridEditing {
 
   constructor(private readonly grid: EditedGrid) {
     this.host = new GridSaving(grid);
-    this.cells = new CellChanges(() => grid.source().items());
+    this.cells = new CellChanges(() => grid.source().items(), grid.hostSource);
   }
 
   isEdited(key: unknown, column: GridColumn): boolean {
@@ -61,17 +66,19 @@ export class GridEditing {
 
   /** The whole row, or one cell of it. What was open before is closed first. */
   async start(key: unknown, data: object, column: GridColumn | null = null): Promise<void> {
+    const source = this.grid.hostSource();
     await this.openNext(async () => {
       if (await isCanceled(this.grid.tell('editingStart', { key, data, column }))) return null;
-      return { key, data, isNew: false, column: column && columnId(column) };
+      return { key, data, source, isNew: false, column: column && columnId(column) };
     });
   }
 
   async addRow(): Promise<void> {
+    const source = this.grid.hostSource();
     await this.openNext(async () => {
       const event = this.grid.tell('insertingStart', { data: {} });
       await event['promise'];
-      return { key: undefined, data: event.data as object, isNew: true, column: null };
+      return { key: undefined, data: event.data as object, source, isNew: true, column: null };
     });
   }
 
@@ -108,22 +115,23 @@ export class GridEditing {
       this.saving.set(this.store(row, typed));
       return this.saving() ?? true;
     }
-    if (isChanged) void this.cells.send(row.key, typed, this.host.update(row.key, row.data, typed));
+    if (isChanged) void this.cells.send(row.key, typed, this.update(row, typed), row.source);
     this.close();
     return true;
   }
 
   /** Asks first, if there are words for it. */
   async deleteRow(key: unknown, data: unknown): Promise<void> {
-    if (this.grid.settings().editing.confirmDeleteMessage) this.toDelete.set({ key, data });
-    else await this.remove(key, data);
+    const source = this.grid.hostSource();
+    if (this.grid.settings().editing.confirmDeleteMessage) this.toDelete.set({ key, data, source });
+    else await this.remove(key, data, source);
   }
 
-  async remove(key: unknown, data: unknown): Promise<void> {
+  async remove(key: unknown, data: unknown, source = this.grid.hostSource()): Promise<void> {
     this.problem.set('');
     try {
-      const finish = await this.host.remove(key, data);
-      this.cells.forget(this.cells.of(key));
+      const finish = await this.host.remove(key, data, source);
+      this.cells.forget(this.cells.of(key, source));
       this.grid.deselect(key);
       finish();
     } catch (failure) {
@@ -131,13 +139,19 @@ export class GridEditing {
     }
   }
 
+  /** The host is told of the row with what was stored since it was loaded. */
+  private update({ key, data, source }: EditedRow, typed: Typed): ReturnType<GridSaving['update']> {
+    const stored = this.cells.of(key, source).filter(({ state }) => state === 'stored');
+    return this.host.update(key, source ? withFields(data, toTyped(stored)) : data, typed, source);
+  }
+
   /** Once somebody has let go of the row its answer changes nothing here. */
   private async store(row: EditedRow, typed: Typed): Promise<boolean> {
-    const { key, data, isNew } = row;
+    const { key, data, source, isNew } = row;
     try {
-      const finish = await (isNew ? this.host.insert(data, typed) : this.host.update(key, data, typed));
+      const finish = await (isNew ? this.host.insert(data, typed, source) : this.update(row, typed));
       if (this.row() === row) {
-        if (!isNew) this.cells.put(key, typed, 'stored');
+        if (!isNew) this.cells.put(key, typed, 'stored', source);
         this.close();
       }
       finish();
@@ -166,7 +180,7 @@ export class GridEditing {
   }
 
   private open(row: EditedRow): void {
-    this.fields.open(toTyped(this.cells.of(row.key)));
+    this.fields.open(toTyped(this.cells.of(row.key, row.source)));
     this.row.set(row);
   }
 
@@ -176,8 +190,9 @@ export class GridEditing {
     this.row.set(null);
   }
 
-  private refusedIn({ key, column }: EditedRow): readonly CellChange[] {
-    return this.cells.refused().filter((cell) => cell.key === key && (column ?? cell.column) === cell.column);
+  private refusedIn({ key, source, column }: EditedRow): readonly CellChange[] {
+    const cells = this.cells.of(key, source);
+    return cells.filter((cell) => cell.state === 'refused' && (column ?? cell.column) === cell.column);
   }
 }
 

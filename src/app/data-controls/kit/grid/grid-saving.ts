@@ -1,7 +1,8 @@
 import type { Signal } from '@angular/core';
+import { wait } from '../../../base/helpers/wait';
 import { type GridEvent, type GridEventName, isCanceled } from './grid-event';
 import type { GridSettings } from './grid-settings';
-import { editsOf, writeFields } from './grid-source';
+import { editsOf, type GridData, writeFields } from './grid-source';
 
 /** What saving needs of the grid that it happens in. */
 export interface SavedGrid {
@@ -15,41 +16,77 @@ export interface SavedGrid {
 /** Loads the list anew, and tells the host that the change is there. */
 type Finish = () => void;
 
+/** A change of a row that is being checked and stored. */
+interface Turn {
+  /** When the next change of the row may go. */
+  readonly end: Promise<unknown>;
+  /** The next one has gone, or somebody has given this one up. */
+  isOver: boolean;
+}
+
 /** The way of a change to the host, who may refuse it: then it fails with the reason. */
 export class GridSaving {
-  /** What was handed over last, by row. */
-  private readonly turns = new Map<unknown, Promise<unknown>>();
+  /** The last change of each row. */
+  private readonly turns = new Map<unknown, Turn>();
 
   constructor(private readonly grid: SavedGrid) {}
 
-  async insert(data: object, typed: object): Promise<Finish> {
+  async insert(data: object, typed: object, source?: GridData): Promise<Finish> {
+    const [{ insert }, change] = [this.editsFor(source), { type: 'insert', data }];
     writeFields(data, typed);
-    const change = { type: 'insert', data };
-    await this.validate({ newData: data });
-    await this.ask('rowInserting', { data }, change);
-    await this.hand(data, ({ insert }) => insert(data));
-    return this.toFinish('rowInserted', { data, key: this.grid.keyOf(data) }, change);
+    return this.inTurn(data, async (turn) => {
+      await this.validate({ newData: data });
+      await this.ask('rowInserting', { data }, change);
+      await hand(turn, () => insert(data));
+      return this.toFinish('rowInserted', { data, key: this.grid.keyOf(data) }, change);
+    });
   }
 
-  async update(key: unknown, data: object, changes: object): Promise<Finish> {
+  async update(key: unknown, data: object, changes: object, source?: GridData): Promise<Finish> {
+    const [{ update }, change] = [this.editsFor(source), { type: 'update', key, data: changes }];
     const record = { key, oldData: data, newData: changes };
-    const change = { type: 'update', key, data: changes };
-    await this.validate(record);
-    await this.ask('rowUpdating', record, change);
-    await this.hand(key, ({ update }) => update(key, changes));
-    return this.toFinish('rowUpdated', { key, data }, change);
+    return this.inTurn(key, async (turn) => {
+      await this.validate(record);
+      await this.ask('rowUpdating', record, change);
+      const updated = await hand(turn, () => update(key, changes, data));
+      return this.toFinish('rowUpdated', { key, data: updated }, change);
+    });
   }
 
-  async remove(key: unknown, data: unknown): Promise<Finish> {
-    const change = { type: 'remove', key };
-    await this.ask('rowRemoving', { key, data }, change);
-    await this.hand(key, ({ remove }) => remove(key));
-    return this.toFinish('rowRemoved', { key, data }, change);
+  async remove(key: unknown, data: unknown, source?: GridData): Promise<Finish> {
+    const [{ remove }, change] = [this.editsFor(source), { type: 'remove', key }];
+    return this.inTurn(key, async (turn) => {
+      await this.ask('rowRemoving', { key, data }, change);
+      await hand(turn, () => remove(key));
+      return this.toFinish('rowRemoved', { key, data }, change);
+    });
   }
 
-  /** An answer that may never come keeps nothing waiting any longer. */
+  /** Keeps nothing waiting any longer for an answer that may never come. */
   letGo(key: unknown): void {
+    const turn = this.turns.get(key);
+    if (turn) turn.isOver = true;
     this.turns.delete(key);
+  }
+
+  /** `source` holds the functions that the row came from; without them it is in the list that the host has set last. */
+  private editsFor(source?: GridData): ReturnType<typeof editsOf> {
+    const { dataSource, keyExpr } = this.grid.settings();
+    return editsOf(source ?? dataSource, keyExpr ?? '');
+  }
+
+  /** Changes of one row go one after another. One without an answer holds up the next for half a minute at most. */
+  private inTurn<T>(key: unknown, run: (turn: Turn) => Promise<T>): Promise<T> {
+    const before = this.turns.get(key);
+    const start = Promise.resolve(before?.end);
+    const answer = start.then(() => {
+      if (before) before.isOver = true;
+      return run(turn);
+    });
+    const end = start.then(() => Promise.race([Promise.allSettled([answer]), wait(30_000)]));
+    const turn: Turn = { end, isOver: false };
+    this.turns.set(key, turn);
+    return answer;
   }
 
   private async validate(record: Record<string, unknown>): Promise<void> {
@@ -64,21 +101,6 @@ export class GridSaving {
     for (const tell of events) if (await isCanceled(tell())) throw new Error('');
   }
 
-  /** Changes of one row go one after another, and to the list that was there when they were made. */
-  private async hand(key: unknown, run: (edits: ReturnType<typeof editsOf>) => unknown): Promise<void> {
-    const { dataSource, keyExpr } = this.grid.settings();
-    const send = async () => {
-      await run(editsOf(dataSource, keyExpr ?? ''));
-    };
-    const turn = (this.turns.get(key) ?? Promise.resolve()).then(send, send);
-    this.turns.set(key, turn);
-    try {
-      await turn;
-    } catch (failure) {
-      throw new Error(reasonOf(failure), { cause: failure });
-    }
-  }
-
   private toFinish(name: GridEventName, record: object, change: { type: string }): Finish {
     return () => {
       if (change.type === 'update') this.grid.renew();
@@ -86,6 +108,16 @@ export class GridSaving {
       this.grid.tell(name, { ...record });
       this.grid.tell('saved', { changes: [change] });
     };
+  }
+}
+
+/** Stores a change, unless a later one of its row has gone while this one was checked. */
+async function hand<T>({ isOver }: Turn, store: () => T): Promise<Awaited<T>> {
+  if (isOver) throw new Error('Its check took too long');
+  try {
+    return await store();
+  } catch (failure) {
+    throw new Error(reasonOf(failure), { cause: failure });
   }
 }
 

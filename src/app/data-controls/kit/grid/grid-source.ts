@@ -35,15 +35,24 @@ export function storeOf(data: GridData, key: string, isPaged: boolean): GridStor
   return isPaged ? store : loadedOnce(store);
 }
 
-/** Where edited items go: into the host's list itself, or to its functions. */
-export function editsOf(data: GridData, key: string): Required<Pick<GridSource, 'insert' | 'update' | 'remove'>> {
+/** Where edited items go. */
+interface Edits extends Required<Pick<GridSource, 'insert' | 'remove'>> {
+  /** Answers the item with its new values. */
+  readonly update: (key: unknown, changes: object, item: object) => object | Promise<object>;
+}
+
+/** Into the host's list itself, or to its functions. */
+export function editsOf(data: GridData, key: string): Edits {
   if (isHostSource(data)) {
     const refuse = () => {
       throw new Error('This list cannot be changed');
     };
     return {
       insert: (item) => settle((data.insert ?? refuse).call(data, item)),
-      update: (id, changes) => settle((data.update ?? refuse).call(data, id, changes)),
+      update: async (id, changes, item) => {
+        await settle((data.update ?? refuse).call(data, id, changes));
+        return withFields(item, changes);
+      },
       remove: (id) => settle((data.remove ?? refuse).call(data, id)),
     };
   }
@@ -56,9 +65,10 @@ export function editsOf(data: GridData, key: string): Required<Pick<GridSource, 
       items.push(item);
     },
     update: (id, changes) => {
-      const item = items[indexOf(id)];
+      const item = items[indexOf(id)] as object | undefined;
       if (!item) throw new Error('This row is no longer in the list');
       writeFields(item, changes);
+      return item;
     },
     remove: (id) => {
       const index = indexOf(id);
@@ -78,6 +88,19 @@ export function writeFields(item: object, changes: object): void {
     );
     owner[last] = value;
   }
+}
+
+/** A copy with these changes: what a host's functions have brought is the host's own. */
+export function withFields(item: object, changes: object): object {
+  const copy: Record<string, unknown> = { ...item };
+  for (const path of Object.keys(changes)) {
+    let owner = copy;
+    for (const name of path.split('.').slice(0, -1)) {
+      owner = owner[name] = { ...(owner[name] as Record<string, unknown> | undefined) };
+    }
+  }
+  writeFields(copy, changes);
+  return copy;
 }
 
 function loadedOnce(store: Store): GridStore {

@@ -131,7 +131,10 @@ export class Grid {
   );
 
   /** A list that is set anew is the same with a change in it: whoever reads its third page stays there. */
-  private readonly hostSource = computed(() => (isHostSource(this.data()) ? this.data() : null));
+  readonly hostSource = computed(() => {
+    const data = this.data();
+    return isHostSource(data) ? data : null;
+  });
   readonly pageIndex = linkedSignal({
     source: () => [this.allFilters(), this.searchText(), this.pageSize(), this.hostSource()],
     computation: () => 0,

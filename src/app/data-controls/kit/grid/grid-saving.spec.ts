@@ -1,0 +1,84 @@
+import { signal } from '@angular/core';
+import { wait } from '../../../base/helpers/wait';
+import type { GridEvent } from './grid-event';
+import { GridSaving } from './grid-saving';
+import type { GridSettings } from './grid-settings';
+import type { GridSource } from './grid-source';
+
+const halfMinute = 30_000;
+
+describe('GridSaving', () => {
+  const maya = { id: 1, name: 'Maya', address: { city: 'Huế', zip: '1' } };
+  const settings = signal({ keyExpr: 'id' } as GridSettings);
+  /** The host shows a list that keeps the changes it is sent. */
+  const show = (update?: GridSource['update']) => {
+    const stored: unknown[] = [];
+    const dataSource: GridSource = { load: () => [], update: update ?? ((_, changes) => stored.push(changes)) };
+    settings.update((all) => ({ ...all, dataSource }));
+    return stored;
+  };
+  /** How long the host checks each name, in milliseconds. */
+  let checks: Record<string, number>;
+  let told: GridEvent[];
+  let saving: GridSaving;
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    [checks, told] = [{}, []];
+    saving = new GridSaving({
+      settings,
+      keyOf: (item) => (item as { id: unknown }).id,
+      tell: (name, record = {}) => {
+        const event = { ...record, name } as unknown as GridEvent;
+        if (name === 'rowValidating') event['promise'] = wait(checks[(event['newData'] as typeof maya).name] ?? 0);
+        told.push(event);
+        return event;
+      },
+      refresh: () => undefined,
+      renew: () => undefined,
+    });
+  });
+
+  afterEach(() => vi.useRealTimers());
+
+  it('stores a corrected text last, however long the first was checked, and both in the list they were typed into', async () => {
+    checks = { Ann: 1000, Eva: 10 };
+    const stored = show();
+    const changes = ['Ann', 'Eva'].map((name) => saving.update(1, maya, { name }));
+    const later = show();
+    await vi.advanceTimersByTimeAsync(2000);
+    await Promise.all(changes);
+    expect(stored).toEqual([{ name: 'Ann' }, { name: 'Eva' }]);
+    expect(later).toEqual([]);
+  });
+
+  it('waits half a minute for the answer to the change before', async () => {
+    const update = vi.fn(() => new Promise(() => undefined));
+    show(update);
+    for (const name of ['Ann', 'Eva']) void saving.update(1, maya, { name });
+    await vi.advanceTimersByTimeAsync(halfMinute - 1000);
+    expect(update).toHaveBeenCalledTimes(1);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(update).toHaveBeenLastCalledWith(1, { name: 'Eva' });
+  });
+
+  it('stores nothing that was checked until a later change had gone', async () => {
+    checks = { Ann: 2 * halfMinute };
+    const stored = show();
+    const first = expect(saving.update(1, maya, { name: 'Ann' })).rejects.toThrow('Its check took too long');
+    void saving.update(1, maya, { name: 'Eva' });
+    await vi.advanceTimersByTimeAsync(3 * halfMinute);
+    await first;
+    expect(stored).toEqual([{ name: 'Eva' }]);
+  });
+
+  it('tells the host the new values, and leaves what the host has loaded as it is', async () => {
+    show();
+    const update = saving.update(1, maya, { name: 'May', 'address.city': 'Hanoi' });
+    await vi.advanceTimersByTimeAsync(10);
+    (await update)();
+    const data = { id: 1, name: 'May', address: { city: 'Hanoi', zip: '1' } };
+    expect(told).toContainEqual({ name: 'rowUpdated', key: 1, data });
+    expect(maya).toEqual({ id: 1, name: 'Maya', address: { city: 'Huế', zip: '1' } });
+  });
+});
