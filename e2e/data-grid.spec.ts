@@ -256,6 +256,21 @@ for (const way of ['keys', 'mouse']) {
   });
 }
 
+test.describe('by touch', () => {
+  test.use({ hasTouch: true });
+
+  test('a tap beside a cell is enough to be done with it', async ({ page }) => {
+    const columnsByFormat = [{ dataField: 'uid' }, { dataField: 'name' }, { dataField: 'city' }];
+    await placeGrid(page, { columnsByFormat, allowEdit: true, allowUpdate: true }, 5);
+    await page.getByRole('cell', { name: 'Maya 0' }).tap();
+    const field = page.locator('kpt-grid-field').getByLabel('Name');
+    await field.fill('May');
+    await page.getByText('Count: 5').tap();
+    await expect(field).toBeHidden();
+    await expect(page.getByRole('cell', { name: 'May', exact: true })).toBeVisible();
+  });
+});
+
 test('Enter in a grid or a pick list never sends the form around them', async ({ page }) => {
   await place(
     page,

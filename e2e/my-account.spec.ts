@@ -90,7 +90,9 @@ test('a save takes along what was changed in the other sections, and opens the o
   await openSection(page, 'Contact information');
   const phone = page.getByLabel('Emergency contact phone');
   await phone.fill('510');
-  await openSection(page, 'Insurance'); // opened, but not changed
+  await page.waitForTimeout(600); // once a section has unfolded the page scrolls to its heading
+  await heading(page, 'Insurance', false).click({ delay: 100 }); // a press takes a while; nothing is changed there
+  await expect(heading(page, 'Insurance', true)).toBeInViewport();
   await save(page).click();
   await expect(heading(page, 'Contact information', true)).toBeVisible();
   await expect(phone).toBeFocused();

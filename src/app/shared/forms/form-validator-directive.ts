@@ -1,6 +1,7 @@
-import { Directive, inject, signal } from '@angular/core';
+import { computed, Directive, inject, signal } from '@angular/core';
 import { type AbstractControl, FormArray, FormGroup, NG_VALIDATORS, type Validator } from '@angular/forms';
 import { filter, take } from 'rxjs';
+import { pressEnded } from '../../base/helpers/press-ended';
 import { EnterGoesOnDirective } from './enter-goes-on-directive';
 import { writeError } from './form-validator';
 import { ValidationErrorHandler } from './validation-error-handler';
@@ -8,13 +9,16 @@ import { ValidationErrorHandler } from './validation-error-handler';
 /** Keeps in each invalid field of a form, as its error `errorMessage`, the text to show below it. */
 @Directive({
   selector: '[kptFormValidator]',
-  host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'isTyping.set(false)' },
+  host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'leave()' },
   hostDirectives: [EnterGoesOnDirective],
   providers: [{ provide: NG_VALIDATORS, useExisting: FormValidatorDirective, multi: true }],
 })
 export class FormValidatorDirective implements Validator {
+  /** While somebody types, and while a press takes them to something else: a new text would move that away. */
+  readonly isBusy = computed(() => this.isTyping() || this.isPressed());
   /** Until the field is left, or Enter pressed. */
-  readonly isTyping = signal(false);
+  protected readonly isTyping = signal(false);
+  private readonly isPressed = signal(false);
   private readonly texts = inject(ValidationErrorHandler);
 
   /** Runs after the form's own rules, whose messages are in the fields by then. */
@@ -27,6 +31,13 @@ export class FormValidatorDirective implements Validator {
       else this.label(field);
     }
     return null;
+  }
+
+  protected async leave(): Promise<void> {
+    this.isTyping.set(false);
+    this.isPressed.set(true);
+    await pressEnded();
+    this.isPressed.set(false);
   }
 
   private label(field: AbstractControl): void {

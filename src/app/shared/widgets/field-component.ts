@@ -59,10 +59,10 @@ export class FieldComponent {
     const isWaiting = !this.tellsAtOnce && control?.untouched && isNotChosen(control.value);
     return isWaiting ? '' : ((control?.getError('errorMessage') as string | null | undefined) ?? '');
   });
-  /** While somebody types, a text can go, but none can come. */
-  protected readonly error = linkedSignal<{ problem: string; isTyping: boolean | undefined }, string>({
-    source: () => ({ problem: this.problem(), isTyping: this.form?.isTyping() }),
-    computation: ({ problem, isTyping }, previous) => (isTyping && problem !== previous?.value ? '' : problem),
+  /** While somebody is busy, a text can go, but none can come. */
+  protected readonly error = linkedSignal<{ problem: string; isBusy: boolean | undefined }, string>({
+    source: () => ({ problem: this.problem(), isBusy: this.form?.isBusy() }),
+    computation: ({ problem, isBusy }, previous) => (isBusy && problem !== previous?.value ? '' : problem),
   });
 
   constructor() {

@@ -2,12 +2,12 @@ import { NgTemplateOutlet } from '@angular/common';
 import { ApplicationRef, Component, computed, inject, input, type TemplateRef } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { chevronDownOutline, chevronForwardOutline, reorderTwoOutline } from 'ionicons/icons';
+import { pressEnded } from '../../../base/helpers/press-ended';
 import { isRoom } from './columns-in-view';
 import type { Grid, GridRow } from './grid';
 import type { GridCell } from './grid-cell';
 import { alignmentOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 import { GridFieldComponent } from './grid-field-component';
-import { pressEnded } from './press-ended';
 import { RowCommandsComponent } from './row-commands-component';
 import { typeAhead } from './type-ahead';
 
