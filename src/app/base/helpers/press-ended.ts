@@ -1,8 +1,9 @@
 import { filter, firstValueFrom, fromEvent, interval, merge } from 'rxjs';
 
-/** Waits while a mouse button or finger is down: what moves away from under it isn't clicked. */
+/** Waits while a mouse button or finger is down. Moving an element away from under it would make the click miss. */
 export async function pressEnded(): Promise<void> {
-  // Looks at the page itself: no event tells of a release over a sleeping button or a frame, and a tap's comes too early.
+  // Polls the page, because no event tells of a release over a disabled button or a frame, and that of a tap comes too
+  // early.
   const isFree$ = interval(20).pipe(filter(() => !document.querySelector(':active')));
   await firstValueFrom(merge(isFree$, fromEvent(document, 'dragend', { capture: true })));
 }

@@ -9,7 +9,7 @@ describe('CellChanges', () => {
   const answer = () => {
     list.set([]);
   };
-  /** What stands in the cells of a row: text and state. */
+  /** The text and state of each cell that has been changed in a row. */
   const shown = (key: unknown) =>
     cells.of(key).map(({ column, value, state }) => `${column} ${String(value)} ${state}`);
 

@@ -1,25 +1,28 @@
 import { computed, linkedSignal } from '@angular/core';
 
-/** What was typed into a cell that has been left since. */
+/** A value that was typed into a cell, which is closed by now. */
 export interface CellChange {
-  /** Of its row. */
+  /** The row's key. */
   readonly key: unknown;
-  /** The functions that brought the row; null for a list. With others the same key is another row. */
+  /**
+   * The host's functions that loaded the row, or null for a list. After a change to others, the same key means another
+   * row.
+   */
   readonly source: unknown;
   readonly column: string;
   readonly value: unknown;
   readonly state: 'unsaved' | 'refused' | 'stored';
-  /** Why it was refused, if anybody has said so. */
+  /** Why the host has refused the value, if it gave a reason. */
   readonly reason?: string;
 }
 
-/** New values by their columns. */
+/** New values by column. */
 export type Typed = Readonly<Record<string, unknown>>;
 
 /**
- * What was typed into cells and isn't in the list yet, by row and column: the row may be anywhere by now. A text is unsaved
- * while it is on its way. A refused one stays until it is mended or given up, a stored one until a list comes that was asked
- * for after that.
+ * Values that were typed into cells and aren't in the list yet, by row and column. An "unsaved" value is on its way to
+ * the host, a "refused" one stays until it is corrected or discarded, and a "stored" one until the list has been loaded
+ * again.
  */
 export class CellChanges {
   private readonly all = linkedSignal<readonly unknown[], readonly CellChange[]>({
@@ -28,7 +31,7 @@ export class CellChanges {
   });
   readonly refused = computed(() => this.all().filter(({ state }) => state === 'refused'));
 
-  /** Each answer of the source is a new list. */
+  /** `list` returns a new array each time the rows are loaded. */
   constructor(
     private readonly list: () => readonly unknown[],
     private readonly source: () => unknown = () => null,
@@ -38,7 +41,7 @@ export class CellChanges {
     return this.all().filter((change) => change.key === key && change.source === source);
   }
 
-  /** Takes the place of what was typed into the same cells before. */
+  /** Adds typed values, in place of earlier ones for the same cells. */
   put(key: unknown, typed: Typed, state: CellChange['state'], source = this.source()): readonly CellChange[] {
     const changes = Object.entries(typed).map(([column, value]) => ({ key, source, column, value, state }));
     this.forget(this.of(key, source).filter(({ column }) => column in typed));
@@ -47,8 +50,8 @@ export class CellChanges {
   }
 
   /**
-   * For a cell that was left. `arrival` comes when the host has stored the text, and brings what asks for the list anew. The
-   * text counts as stored before that: the very next list may hold it.
+   * Follows values on their way to the host. `arrival` resolves when they are stored, with a function that reloads the
+   * list. They are marked as stored before that, since the next list may hold them already.
    */
   async send(key: unknown, typed: Typed, arrival: Promise<() => void>, source = this.source()): Promise<void> {
     const changes = this.put(key, typed, 'unsaved', source);
@@ -65,7 +68,7 @@ export class CellChanges {
     this.all.update((all) => all.filter((change) => !changes.includes(change)));
   }
 
-  /** Unless something else was typed there since. */
+  /** Marks the changes that haven't been replaced by newer ones. */
   private mark(changes: readonly CellChange[], news: Partial<CellChange>): void {
     this.all.update((all) => all.map((change) => (changes.includes(change) ? { ...change, ...news } : change)));
   }

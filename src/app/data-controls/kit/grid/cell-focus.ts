@@ -1,18 +1,18 @@
-/** What can be pressed inside a cell. A field for editing has its own order. */
+/** Links and buttons inside cells. Fields for editing keep their own tab order. */
 const controls = ':is(a, button, input, select):not(kpt-grid-field *)';
 
-/** From where arrows lead on; in a field they belong to the text. */
+/** Elements from which arrow keys lead to another cell. In a field they move within the text. */
 const stops = 'td, td button:not(kpt-grid-field *)';
 
 /**
- * The way of the keyboard through the body of a table. Tab stops there once: at the cell where somebody was, and at what
- * can be pressed in its row. Arrows lead to the other cells.
+ * Keyboard navigation in the table's body. Tab stops there only at the last used cell and at the buttons of its row;
+ * arrow keys lead to the other cells.
  */
 export class CellFocus {
-  /** Where somebody is: a field or a button, or the cell itself. */
+  /** The element with the focus, and its cell. */
   private place: { target: HTMLElement; cell: HTMLTableCellElement; row: Element | null; cellIndex: number } | null =
     null;
-  /** How far down in the window that stands. */
+  /** The cell's distance from the top of the window. */
   private top = 0;
 
   constructor(
@@ -29,7 +29,10 @@ export class CellFocus {
     this.top = cell.getBoundingClientRect().top;
   }
 
-  /** Asked about a row in a dialog, somebody is still there; and so is who loses the row by scrolling or deleting. */
+  /**
+   * Forgets the place when the focus leaves the table, but not for a dialog about the row, nor if the row has been
+   * removed.
+   */
   leave({ relatedTarget }: FocusEvent): void {
     if ((relatedTarget as HTMLElement | null)?.closest('dialog')) return;
     setTimeout(() => {
@@ -56,7 +59,7 @@ export class CellFocus {
     }
   }
 
-  /** After rows, fields or buttons in the page have changed: what was moved or is gone has lost the focus. */
+  /** Called when the table has changed. Gives the focus back if its element was moved or removed. */
   update(): void {
     const reachable = this.reachable() ?? this.body().querySelector<HTMLTableCellElement>('td[tabindex]');
     if (reachable) this.reach(reachable);
@@ -77,14 +80,14 @@ export class CellFocus {
     const scroller = this.scroller();
     if (key === 'Home') this.top = -Infinity;
     if (key === 'End') this.top = Infinity;
-    const page = scroller.clientHeight - 2 * 90; // without head and foot
+    const page = scroller.clientHeight - 2 * 90; // without the table's head and foot
     const tops: Readonly<Record<string, number>> = {
       Home: 0,
       End: scroller.scrollHeight,
       PageUp: scroller.scrollTop - page,
     };
     scroller.scrollTop = tops[key] ?? scroller.scrollTop + page;
-    // The rows that stand there come with the next frame.
+    // Two frames later the rows at that place are drawn.
     requestAnimationFrame(() =>
       requestAnimationFrame(() => {
         this.goOn(cellIndex);
@@ -92,7 +95,7 @@ export class CellFocus {
     );
   }
 
-  /** At the same height, as if the rows had moved below the finger. */
+  /** Focuses the cell that now stands where the last one stood. */
   private goOn(cellIndex: number): void {
     const rows = [...this.body().querySelectorAll<HTMLTableRowElement>(':scope > tr[data-index]')];
     const row = rows.find((one) => one.getBoundingClientRect().bottom > this.top) ?? rows.at(-1);
@@ -113,7 +116,7 @@ export class CellFocus {
   }
 }
 
-/** A row of one wide cell has only that. */
+/** Group rows have a single cell. */
 function cellOf(row: Element | null | undefined, index: number): HTMLTableCellElement | undefined {
   const cells = (row as HTMLTableRowElement | null | undefined)?.cells;
   return cells?.[Math.min(index, cells.length - 1)];

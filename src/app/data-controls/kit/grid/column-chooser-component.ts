@@ -3,7 +3,7 @@ import { DialogComponent } from '../dialog-component';
 import type { Grid } from './grid';
 import { captionOf, columnId, type GridColumn } from './grid-column';
 
-/** All columns of a grid, to choose which ones are shown. */
+/** Lists all columns of a grid, with boxes to show or hide them. */
 @Component({
   selector: 'kpt-column-chooser',
   imports: [DialogComponent],

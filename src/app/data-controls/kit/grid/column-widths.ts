@@ -1,10 +1,10 @@
 import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 
 const padding = 28;
-/** For the arrow and the filter in the head. */
+/** For the arrow and the filter beside the column's name. */
 const headRoom = 44;
 
-/** As wide as what stands in the first rows, within limits. */
+/** The width that each column needs for its name and its first rows, within limits. */
 export function measureColumns(
   columns: readonly GridColumn[],
   items: readonly unknown[],
@@ -22,7 +22,7 @@ export function measureColumns(
   );
 }
 
-/** Columns that nobody has set share the room that is left. */
+/** The columns' widths, stretched to fill the room. Columns with a width of their own aren't stretched. */
 export function spreadWidths(
   columns: readonly GridColumn[],
   ownWidths: ReadonlyMap<string, number>,
@@ -35,7 +35,7 @@ export function spreadWidths(
   return widths.map((width, i) => (columns[i]?.width ? width : width + (free * width) / shared));
 }
 
-/** What still fits into the room; the lowest priority goes first, then what stands last. */
+/** The columns that fit into the room. Those with the lowest priority are left out first; of equal ones, the last. */
 export function fittingColumns(
   columns: readonly GridColumn[],
   ownWidths: ReadonlyMap<string, number>,

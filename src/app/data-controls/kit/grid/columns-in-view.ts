@@ -6,15 +6,15 @@ import { columnId, type GridColumn } from './grid-column';
 
 const toolWidth = 44;
 const commandsWidth = 140;
-/** They hold the room of the columns that are out of view. */
+/** Names of empty columns that stand in for those out of view. */
 const rooms = ['room before', 'room after'] as const;
 
-/** Which columns stand side by side in the page, and how wide they are. */
+/** Finds out which columns are drawn, and how wide. */
 export class ColumnsInView {
-  /** In pixels, for all columns together. */
+  /** The width of the table's area, in pixels. */
   readonly room = signal(0);
 
-  /** Measured once for the columns that there are: a later page must not make them jump. */
+  /** Measured once for a set of columns, so that they don't change width from page to page. */
   private readonly ownWidths = linkedSignal<readonly unknown[], ReadonlyMap<string, number>>({
     source: () => {
       const { columns, settings, source } = this.grid();
@@ -37,7 +37,7 @@ export class ColumnsInView {
     const isNarrow = this.grid().settings().columnHidingEnabled && this.free() > 0;
     return isNarrow ? fittingColumns(columns, this.ownWidths(), this.free()) : columns;
   });
-  /** Some columns had to go: the details of a row show what they hold. */
+  /** Whether some columns don't fit. The details of each row then show their values. */
   readonly areSomeMissing = computed(() => this.shown().length < this.grid().visibleColumns().length);
   private readonly shownWidths = computed(() => spreadWidths(this.shown(), this.ownWidths(), this.free()));
   private readonly virtualizer = injectVirtualizer<HTMLElement, HTMLElement>(() => {

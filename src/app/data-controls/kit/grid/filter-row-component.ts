@@ -20,7 +20,7 @@ const signs: Readonly<Record<string, string>> = {
 const forTexts: readonly string[] = ['contains', 'notcontains', 'startswith', 'endswith', '=', '<>'];
 const forNumbers: readonly string[] = ['=', '<>', '<', '>', '<=', '>='];
 
-/** Below each column's name a field to filter by it, and how to compare. */
+/** A row with a field for each column to filter by, and with the comparison to use. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptFilterRow]',
@@ -66,7 +66,7 @@ export class FilterRowComponent {
   protected readonly columnId = columnId;
   protected readonly hasValues = hasValues;
   protected readonly signs = signs;
-  /** Chosen before there is anything to compare with. */
+  /** Comparisons chosen before a value was typed. */
   private readonly chosen = new Map<string, Operation>();
 
   protected operationOf(column: GridColumn): Operation {

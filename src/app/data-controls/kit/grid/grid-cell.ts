@@ -2,17 +2,17 @@ import type { CellChange } from './cell-changes';
 import type { GridColumn } from './grid-column';
 import type { Grid } from './grid';
 
-/** What a template of the host's gets of the cell that it fills. */
+/** A cell, as the host's templates get it. */
 export interface GridCell {
   readonly component: Grid;
   readonly column: GridColumn;
   readonly key: unknown;
   readonly data: object;
-  /** With what was typed into the cell, although the row's data may not know it yet. */
+  /** The typed value if there is one, which `data` may not have yet. */
   readonly value: unknown;
   readonly text: string;
-  /** Where the row stands now. Its key still finds it after the next sorting. */
+  /** Changes when the rows are sorted anew; `key` doesn't. */
   readonly rowIndex: number;
-  /** Where the value was typed, and isn't in the list yet. */
+  /** A typed value that isn't in the list yet. */
   readonly change: CellChange | undefined;
 }

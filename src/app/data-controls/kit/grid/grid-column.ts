@@ -5,7 +5,7 @@ import { formatNumber, type NumberFormat } from '../format-number';
 import type { Operation } from '../query';
 import { asText, readField } from '../read-field';
 
-/** What a person can change about a column, and what is stored of it. */
+/** The part of a column that people can change, and that is stored. */
 export interface ColumnLayout {
   readonly dataField?: string;
   readonly name?: string;
@@ -16,18 +16,18 @@ export interface ColumnLayout {
   readonly sortOrder?: 'asc' | 'desc' | null;
   readonly sortIndex?: number | null;
   readonly groupIndex?: number | null;
-  /** Of the filter row. */
+  /** The value typed in the filter row. */
   readonly filterValue?: unknown;
   readonly selectedFilterOperation?: Operation | null;
-  /** Of the header filter. */
+  /** The values picked in the header filter. */
   readonly filterValues?: readonly unknown[] | null;
 }
 
-/** A column as a host defines it. What is allowed is so by default. */
+/** A column as defined by a host. What it doesn't forbid is allowed. */
 export interface GridColumn extends ColumnLayout {
   readonly caption?: string;
   readonly dataType?: 'string' | 'number' | 'date' | 'datetime' | 'boolean';
-  /** A pattern of `formatDate` for dates, else how a number is written. */
+  /** For dates a pattern of `formatDate`, otherwise a number format. */
   readonly format?: string | NumberFormat;
   readonly calculateCellValue?: (item: unknown) => unknown;
   readonly lookup?: { dataSource: readonly unknown[]; valueExpr: string; displayExpr: string };
@@ -35,10 +35,10 @@ export interface GridColumn extends ColumnLayout {
   readonly falseText?: string;
   readonly alignment?: 'left' | 'center' | 'right';
   readonly cssClass?: string;
-  /** The name of a template that was handed to the grid. */
+  /** The name of a template that the host has given to the grid. */
   readonly cellTemplate?: string;
   readonly editCellTemplate?: string;
-  /** On a narrow page the column with the lowest one goes first. */
+  /** On a narrow page columns with a low number are hidden first. */
   readonly hidingPriority?: number;
   readonly allowSorting?: boolean;
   readonly allowFiltering?: boolean;
@@ -50,7 +50,7 @@ export function columnId({ dataField, name }: ColumnLayout): string {
   return dataField ?? name ?? '';
 }
 
-/** Some columns hold only a template of the host's: a menu, for one. */
+/** False for columns that only hold a template, such as a menu. */
 export function hasValues({ dataField, calculateCellValue }: GridColumn): boolean {
   return Boolean(dataField ?? calculateCellValue);
 }
@@ -68,12 +68,12 @@ export function valueOf(column: GridColumn, item: unknown): unknown {
   return readValue(column, value);
 }
 
-/** Dates often come as text, and what was stored always does. */
+/** Turns text into a date where the column holds dates: hosts often give text, and stored layouts always do. */
 export function readValue(column: GridColumn, value: unknown): unknown {
   return isDateColumn(column) && typeof value === 'string' && isValidDate(value) ? readDate(value) : value;
 }
 
-/** What a person reads in the cell. */
+/** The text of a cell. */
 export function textOf(column: GridColumn, given: unknown): string {
   const value = readValue(column, given);
   if (column.lookup) {
@@ -87,7 +87,7 @@ export function textOf(column: GridColumn, given: unknown): string {
   return asText(value);
 }
 
-/** Numbers stand below each other by their last digit. */
+/** Numbers are aligned to the right. */
 export function alignmentOf({ alignment, dataType }: GridColumn): GridColumn['alignment'] {
   return alignment ?? (dataType === 'number' ? 'right' : undefined);
 }
@@ -101,7 +101,7 @@ export function datePattern({ dataType, format }: GridColumn): string {
   return dataType === 'datetime' ? 'MM/DD/YYYY hh:mm a' : 'MM/DD/YYYY';
 }
 
-/** With the kind of value that each one holds; a host that names no columns gets one for each field. */
+/** Fills in the type of each column's values. Without columns from the host, makes one for each field. */
 export function completeColumns(
   columns: readonly GridColumn[] | null,
   items: readonly unknown[],
@@ -117,7 +117,7 @@ function typeOf(value: unknown): NonNullable<GridColumn['dataType']> {
   return typeof value === 'number' || typeof value === 'boolean' ? (typeof value as 'number' | 'boolean') : 'string';
 }
 
-/** "firstName" reads "First Name". */
+/** Turns "firstName" into "First Name". */
 function toWords(name: string): string {
   const words = name.replace(/[._-]+/g, ' ').replace(/([a-z\d])([A-Z])/g, '$1 $2');
   return words.replace(/(^| )\w/g, (letter) => letter.toUpperCase());

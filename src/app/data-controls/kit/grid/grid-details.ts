@@ -1,7 +1,7 @@
 import { type Signal, signal } from '@angular/core';
 import type { GridSettings } from './grid-settings';
 
-/** Which rows have their details open below them. */
+/** Keeps which rows have their details open. */
 export class GridDetails {
   private readonly toggled = signal<ReadonlySet<unknown>>(new Set());
 

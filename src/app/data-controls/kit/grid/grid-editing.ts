@@ -6,41 +6,41 @@ import { GridSaving, type SavedGrid } from './grid-saving';
 import { type GridSource, withFields } from './grid-source';
 import { OpenFields } from './open-fields';
 
-/** What editing needs of the grid that it happens in. */
+/** The parts of the grid that editing uses. */
 interface EditedGrid extends SavedGrid {
   readonly source: () => { items(): readonly unknown[] };
-  /** The functions that bring the rows; null for a list. */
+  /** The host's functions that load the rows; null for a list. */
   readonly hostSource: () => GridSource | null;
   isListed(key: unknown): boolean;
   deselect(key: unknown): void;
 }
 
 interface EditedRow {
-  /** None yet for a new one. */
+  /** Undefined for a new row. */
   readonly key: unknown;
   readonly data: object;
-  /** The functions that it was opened from: by now the host may show the rows of others. */
+  /** The functions that loaded the row: by now the host may show rows of others. */
   readonly source: GridSource | null;
   readonly isNew: boolean;
-  /** The one cell that is edited; null for the whole row. */
+  /** The cell being edited; null if the whole row is. */
   readonly column: string | null;
 }
 
-/** What is open to be typed into: one cell, which is done with once it is left, or one row, until it is stored. */
+/** Edits either one cell, which is sent to the host as soon as it is left, or one row, which is sent by "Save". */
 export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
-  /** Why what is open can't be closed, or what became of it. */
+  /** Why the open cell or row can't be closed, or why the last action failed. */
   readonly problem = signal('');
-  /** The row that somebody is asked about. */
+  /** The row that a question asks whether to delete. */
   readonly toDelete = signal<{ key: unknown; data: unknown; source: GridSource | null } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   readonly fields = new OpenFields();
   readonly cells: CellChanges;
   private readonly host: GridSaving;
-  /** While a whole row is on its way nothing in it can be typed. The answer: whether it was closed. */
+  /** Set while a whole row is being saved; its fields are locked then. Resolves with whether it was closed. */
   private readonly saving = signal<Promise<boolean> | null>(null);
   readonly isSaving = computed(() => this.saving() !== null);
-  /** Who waits for a row to be saved may be overtaken by who asks later. */
+  /** Counts requests to open something. Only the latest one goes on after a row has been saved. */
   private lastAsked = 0;
 
   constructor(private readonly grid: EditedGrid) {
@@ -59,12 +59,12 @@ export class GridEditing {
     return Boolean(row && !row.isNew && row.key === key && row.column === null);
   }
 
-  /** With what was typed since. */
+  /** The value of a column in the open row or cell, with what has been typed. */
   valueOf(column: GridColumn): unknown {
     return this.fields.valueOf(column, this.row()?.data);
   }
 
-  /** The whole row, or one cell of it. What was open before is closed first. */
+  /** Opens a row, or with `column` one cell. Closes what was open before. */
   async start(key: unknown, data: object, column: GridColumn | null = null): Promise<void> {
     const source = this.grid.hostSource();
     await this.openNext(async () => {
@@ -82,11 +82,13 @@ export class GridEditing {
     });
   }
 
-  /** Gives up what was typed, and what was refused before. A row that is on its way may arrive all the same. */
+  /**
+   * Closes what is open and discards typed and refused values. A row that is being saved may be stored all the same.
+   */
   cancel(): void {
     const [row, isSaving] = [this.row(), this.isSaving()];
     if (!row) return;
-    this.lastAsked++; // who waits for the row to be saved waits no longer
+    this.lastAsked++; // requests that wait for the row to be saved are dropped
     this.grid.tell('editCanceled', { key: row.key, data: row.data, changes: this.fields.typed() });
     this.cells.forget(this.refusedIn(row));
     this.close();
@@ -96,14 +98,14 @@ export class GridEditing {
     this.grid.refresh();
   }
 
-  /** As Enter does it: what was refused before is sent again, mended or not. */
+  /** Saves what is open, on Enter or "Save". Refused values are sent again, even unchanged. */
   async save(): Promise<boolean> {
     const row = this.row();
     if (row) this.fields.typed.update((typed) => ({ ...toTyped(this.refusedIn(row)), ...typed }));
     return this.leave();
   }
 
-  /** Closes what is open: a cell at once, a row when it is stored. Answers whether nothing is open any more. */
+  /** Closes what is open: a cell at once, a row once it is stored. Resolves with whether nothing is open any more. */
   async leave(): Promise<boolean> {
     const [row, typed] = [this.row(), this.fields.typed()];
     if (!row || this.isSaving()) return this.saving() ?? true;
@@ -120,7 +122,7 @@ export class GridEditing {
     return true;
   }
 
-  /** Asks first, if there are words for it. */
+  /** Deletes a row, after a question if the host has set one. */
   async deleteRow(key: unknown, data: unknown): Promise<void> {
     const source = this.grid.hostSource();
     if (this.grid.settings().editing.confirmDeleteMessage) this.toDelete.set({ key, data, source });
@@ -139,13 +141,13 @@ export class GridEditing {
     }
   }
 
-  /** The host is told of the row with what was stored since it was loaded. */
+  /** Sends changes with the row's data, in which values stored since it was loaded are filled in. */
   private update({ key, data, source }: EditedRow, typed: Typed): ReturnType<GridSaving['update']> {
     const stored = this.cells.of(key, source).filter(({ state }) => state === 'stored');
     return this.host.update(key, source ? withFields(data, toTyped(stored)) : data, typed, source);
   }
 
-  /** Once somebody has let go of the row its answer changes nothing here. */
+  /** Saves a whole row. If it was given up meanwhile, the answer changes nothing here. */
   private async store(row: EditedRow, typed: Typed): Promise<boolean> {
     const { key, data, source, isNew } = row;
     try {
@@ -163,7 +165,7 @@ export class GridEditing {
     }
   }
 
-  /** Unless its row is gone: nobody could mend what is wrong with it. */
+  /** Keeps a row open with its problem, unless it is no longer in the list. */
   private keepOpen(row: EditedRow, problem: string): boolean {
     const isGone = !row.isNew && !this.grid.isListed(row.key);
     if (isGone) this.close();
@@ -171,7 +173,7 @@ export class GridEditing {
     return isGone;
   }
 
-  /** After what was open before. */
+  /** Closes what is open, then opens what `prepare` returns. */
   private async openNext(prepare: () => Promise<EditedRow | null>): Promise<void> {
     const asked = ++this.lastAsked;
     if (!(await this.leave()) || asked !== this.lastAsked) return;

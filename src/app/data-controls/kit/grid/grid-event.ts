@@ -29,11 +29,11 @@ export type GridEventName =
   | 'rowExpanded'
   | 'reorder';
 
-/** What the grid tells its host. Where something is about to happen, the host can answer by writing into the record. */
+/** What the grid tells its host. Before an action, the host can change the record to prevent it. */
 export interface GridEvent extends KitEvent {
   readonly key?: unknown;
   readonly data?: unknown;
-  /** True, or a promise of it: it doesn't happen. */
+  /** True, or a promise of it, prevents the action. */
   cancel?: boolean | Promise<boolean>;
   [more: string]: unknown;
 }

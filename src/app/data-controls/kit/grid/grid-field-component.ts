@@ -18,7 +18,7 @@ import { readField } from '../read-field';
 import type { Grid } from './grid';
 import { captionOf, columnId, datePattern, type GridColumn, isDateColumn, textOf } from './grid-column';
 
-/** The field for one column: in a cell that is edited, or below the column's head to filter by it. */
+/** The field of a column: in an edited cell, or in the filter row. */
 @Component({
   selector: 'kpt-grid-field',
   imports: [DateBoxPart, NumberBoxPart, TextBoxPart],
@@ -75,12 +75,12 @@ export class GridFieldComponent implements OnInit {
   readonly place = input.required<'dataRow' | 'filterRow'>();
   readonly value = input<unknown>();
   readonly valueChange = output<unknown>();
-  /** What is wrong with a text that can't be a value; empty when that is over. */
+  /** Why the typed text is no valid value; empty once it is. */
   readonly refused = output<string>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly isFixed = signal(false);
-  /** Its row is being saved. */
+  /** Whether the field's row is being saved. */
   protected readonly isWaiting = computed(() => this.place() === 'dataRow' && this.grid().editing.isSaving());
   protected readonly label = computed(
     () => `${this.place() === 'filterRow' ? 'Filter ' : ''}${captionOf(this.column())}`,
@@ -109,7 +109,7 @@ export class GridFieldComponent implements OnInit {
     });
   }
 
-  /** The host may have something to say about each field before it is shown. */
+  /** Lets the host change each field before it is shown. */
   ngOnInit(): void {
     const event = this.grid().tell('editorPreparing', {
       parentType: this.place(),
@@ -121,14 +121,14 @@ export class GridFieldComponent implements OnInit {
       },
     });
     this.isFixed.set(Boolean(event['disabled']) || event.cancel === true);
-    this.refused.emit(''); // the field that stood here before is gone with its text
+    this.refused.emit(''); // clears the error of the field that stood here before
   }
 
   protected tell({ value }: KitEvent): void {
     this.valueChange.emit(value);
   }
 
-  /** A list can't be made read-only, and would lose the focus if it was disabled. */
+  /** Keeps the value while the row is saved: a list can't be made read-only, and disabling it would lose the focus. */
   protected choose({ target }: Event): void {
     const [list, options] = [target as HTMLSelectElement, this.options()];
     if (this.isWaiting()) list.selectedIndex = options.findIndex(({ value }) => value === (this.value() ?? null));

@@ -4,7 +4,7 @@ import { type Condition, type Filter, isCondition, type Operation } from '../que
 import type { FieldPath } from '../read-field';
 import { captionOf, columnId, type GridColumn, isDateColumn, readValue, textOf, valueOf } from './grid-column';
 
-/** A column is filtered by what somebody types below its head, and by the values that somebody picks there. */
+/** The two filters of a column: a value typed in the filter row, and values picked in the header. */
 export type FilterPlace = 'row' | 'header';
 
 export const operations: Readonly<Record<Exclude<Operation, 'between' | 'anyof'>, string>> = {
@@ -20,7 +20,7 @@ export const operations: Readonly<Record<Exclude<Operation, 'between' | 'anyof'>
   '>=': 'Greater than or equal to',
 };
 
-/** The parts of a filter that all have to hold. */
+/** Splits a filter into its parts joined by "and". */
 export function splitFilter(filter: Filter | null): readonly Filter[] {
   if (!filter?.length) return [];
   if (isCondition(filter) || filter.includes('or')) return [filter];
@@ -32,13 +32,13 @@ export function joinFilters(parts: readonly Filter[]): Filter | null {
   return parts.flatMap((part, i) => (i === 0 ? [part] : (['and', part] as const)));
 }
 
-/** The condition that stands in one place of a column. */
+/** Finds the condition that one of a column's two filters has set. */
 export function isFilterOf(column: GridColumn, place: FilterPlace): (filter: Filter) => filter is Condition {
   return (filter): filter is Condition =>
     isCondition(filter) && filter[0] === columnId(column) && (filter[1] === 'anyof') === (place === 'header');
 }
 
-/** Those that a column brings along, from its host or from the stored layout. */
+/** The filters of columns as the host or a stored layout has set them. */
 export function ownFilters(column: GridColumn): readonly Condition[] {
   const { filterValue, filterValues, selectedFilterOperation } = column;
   const id = columnId(column);
@@ -52,7 +52,7 @@ export function defaultOperation(column: GridColumn): Operation {
   return ['number', 'boolean', 'date', 'datetime'].includes(column.dataType ?? '') || column.lookup ? '=' : 'contains';
 }
 
-/** For items that are here: calculated values, dates and what stands for a key are known by their columns alone. */
+/** Prepares a filter for items that are loaded: only the columns know calculated values, dates and texts for keys. */
 export function toLocalFilter(filter: Filter, columns: readonly GridColumn[]): Filter {
   if (!isCondition(filter))
     return filter.map((part) => (typeof part === 'string' ? part : toLocalFilter(part, columns)));
@@ -74,7 +74,7 @@ export function valueField(column: GridColumn): FieldPath {
     : column.dataField;
 }
 
-/** What stands in the cell, to search in it and to sort by it. */
+/** Reads a cell's text from an item, for searching and sorting. */
 export function textField(column: GridColumn): FieldPath {
   const isPlain = !column.lookup && !column.calculateCellValue && (column.dataType ?? 'string') === 'string';
   return isPlain && column.dataField ? column.dataField : (item) => textOf(column, valueOf(column, item));
@@ -92,7 +92,7 @@ export function describeFilter(filter: Filter, columns: readonly GridColumn[]): 
   return `${column ? captionOf(column) : String(field)} ${verb} ${words}`;
 }
 
-/** A day is equal to any time of it. */
+/** Compares whole days: a day equals any time in it. */
 function byDate(column: GridColumn, operation: Operation, value: unknown): Filter {
   const field = valueField(column);
   const days = Array.isArray(value) ? value.map((one) => readValue(column, one)) : readValue(column, value);

@@ -9,7 +9,7 @@ import { HeaderFilterComponent } from './header-filter-component';
 
 const narrowest = 50;
 
-/** The names of the columns: press one to sort, drag it to another place, drag its edge to make it wider. */
+/** The columns' names. They can be pressed to sort, dragged to move, and dragged at their edge to resize. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptGridHead]',
@@ -39,7 +39,10 @@ export class GridHeadComponent {
     return sortOrder === 'asc' ? 'ascending' : 'descending';
   }
 
-  /** By the right button or the menu key, where columns can be grouped: what dragging does, for everybody. */
+  /**
+   * Opens a column's menu on a right click or the menu key, if columns can be grouped: the menu offers to do so without
+   * dragging.
+   */
   protected openMenu(column: GridColumn, event: Event): void {
     if (!this.grid().settings().groupingEnabled || this.menu(column).length === 0) return;
     event.preventDefault();
@@ -66,7 +69,7 @@ export class GridHeadComponent {
     ];
   }
 
-  /** The head that has the focus will go. */
+  /** Moves the focus to a neighbouring column before this one goes. */
   private giveFocusOn(): void {
     const heads = [...this.element.querySelectorAll<HTMLElement>('button.sort')];
     const index = heads.findIndex((head) => head === document.activeElement);
@@ -78,7 +81,7 @@ export class GridHeadComponent {
   }
 
   protected drag(column: GridColumn, event: DragEvent): void {
-    event.dataTransfer?.setData('text/plain', captionOf(column)); // without any data some browsers don't begin
+    event.dataTransfer?.setData('text/plain', captionOf(column)); // some browsers drag only elements that have data
     this.grid().draggedColumn.set(columnId(column));
   }
 
@@ -88,7 +91,7 @@ export class GridHeadComponent {
     this.over.set(columnId(column));
   }
 
-  /** A column that comes from the left goes behind the one that it is dropped on. */
+  /** Puts the dragged column in the place of this one. */
   protected drop(column: GridColumn, event: DragEvent): void {
     event.preventDefault();
     const [grid, id] = [this.grid(), this.grid().draggedColumn()];
@@ -96,7 +99,10 @@ export class GridHeadComponent {
     this.over.set(null);
   }
 
-  /** All columns keep the width that they have now; only this one changes, or it takes from the next one. */
+  /**
+   * Changes the width of a column while its edge is dragged. The others keep theirs, except the next one if both share
+   * the room.
+   */
   protected resize(index: number, event: PointerEvent): void {
     event.preventDefault();
     const heads = [...this.element.cells].slice(

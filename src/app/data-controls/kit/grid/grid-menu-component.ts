@@ -8,7 +8,7 @@ export interface MenuItem {
   readonly run: () => void;
 }
 
-/** What can be done with a row, a column or the whole grid. It opens beside the button that it belongs to. */
+/** A menu for a row, a column or the grid. Opens beside its button. */
 @Component({
   selector: 'kpt-grid-menu',
   imports: [PopupDirective],
@@ -37,7 +37,7 @@ export class GridMenuComponent {
   }
 
   protected choose({ run }: MenuItem): void {
-    void focusField(this.anchor()); // a dialog that opens now gives the focus back there
+    void focusField(this.anchor()); // so that a dialog opened by `run` gives the focus back to the button
     this.isOpen.set(false);
     run();
   }

@@ -3,7 +3,7 @@ import type { Grid } from './grid';
 
 const sizes = [5, 15, 50, 100];
 
-/** Below the table: how many rows on a page, which page, and the way to others. */
+/** Stands below the table: the number of rows on a page, and buttons for the pages. */
 @Component({
   selector: 'kpt-grid-pager',
   template: `

@@ -3,7 +3,7 @@ import type { CellChange } from './cell-changes';
 import type { Grid } from './grid';
 import { captionOf, columnId, textOf } from './grid-column';
 
-/** Below the table, where it moves no row: what wasn't saved, and why. The row of a refused text may be gone. */
+/** Lists below the table what wasn't saved, and why. Not in the rows: these may be gone, and others would move. */
 @Component({
   selector: 'kpt-grid-problems',
   template: `
@@ -29,7 +29,7 @@ export class GridProblemsComponent {
     return `${captionOf(column)}${text && ` “${text}”`} was not saved${reason ? `: ${reason}` : '.'}`;
   }
 
-  /** The focus goes on to the next one, after the last back into the table. */
+  /** Discards a refused value. The focus goes to the next message, or back to the table after the last. */
   protected discard(change: CellChange, { currentTarget }: Event): void {
     const buttons = [...this.element.querySelectorAll('button')];
     const index = buttons.indexOf(currentTarget as HTMLButtonElement);

@@ -11,7 +11,7 @@ import { GridFieldComponent } from './grid-field-component';
 import { RowCommandsComponent } from './row-commands-component';
 import { typeAhead } from './type-ahead';
 
-/** One item, cell by cell. */
+/** The row of an item. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptGridRow]',
@@ -51,7 +51,7 @@ export class GridRowComponent {
   }
 
   protected click(cell: GridCell, event: MouseEvent): void {
-    if ((event.target as HTMLElement).closest('[popover]')) return; // a menu of the row
+    if ((event.target as HTMLElement).closest('[popover]')) return; // a click in the row's menu
     const { component: grid, key, data, column, value, text, rowIndex } = cell;
     const record = { key, data, column, value, text, rowIndex, cellElement: event.currentTarget, event };
     grid.tell('cellClick', record);
@@ -62,14 +62,15 @@ export class GridRowComponent {
     if (!chosen.isAdded && !chosen.isRange) this.edit(cell);
   }
 
-  /** As a click does it. In a field Enter saves and Escape gives up. */
+  /** Handles keys in a cell: Enter opens it, as a click does. In a field Enter saves and Escape discards. */
   protected press(cell: GridCell, event: KeyboardEvent): void {
     const [target, own] = [event.target as HTMLElement, event.currentTarget as HTMLElement];
     if (target !== own) {
       const isTyped = target.matches('kpt-grid-field :not(button)');
       if (isTyped && ['Enter', 'Escape'].includes(event.key)) void this.leaveField(event.key, own);
     } else if (this.grid().editing.isEdited(cell.key, cell.column)) {
-      const isPassing = this.grid().editing.isRowEdited(cell.key) && event.key.length > 1; // arrows lead on
+      // arrow keys lead on to the next cell
+      const isPassing = this.grid().editing.isRowEdited(cell.key) && event.key.length > 1;
       if (!isPassing) void typeAhead(event, this.app);
     } else if (event.key === 'Enter') {
       this.edit(cell);
@@ -86,7 +87,7 @@ export class GridRowComponent {
     if (!editing.row()) cell.focus();
   }
 
-  /** A single cell is done with when somebody goes on. From another window the focus comes back here. */
+  /** Saves a single cell when the focus goes elsewhere in the page, but not when the whole window loses it. */
   protected async leave({ currentTarget, relatedTarget }: FocusEvent): Promise<void> {
     const [{ editing }, cell] = [this.grid(), currentTarget as HTMLElement];
     const left = editing.row();

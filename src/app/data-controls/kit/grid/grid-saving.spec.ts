@@ -10,7 +10,7 @@ const halfMinute = 30_000;
 describe('GridSaving', () => {
   const maya = { id: 1, name: 'Maya', address: { city: 'Huế', zip: '1' } };
   const settings = signal({ keyExpr: 'id' } as GridSettings);
-  /** The host shows a list that keeps the changes it is sent. */
+  /** Sets another data source, and returns the changes that it is sent. */
   const show = (update?: GridSource['update']) => {
     const stored: unknown[] = [];
     const dataSource: GridSource = { load: () => [], update: update ?? ((_, changes) => stored.push(changes)) };

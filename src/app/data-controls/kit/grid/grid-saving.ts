@@ -4,7 +4,7 @@ import { type GridEvent, type GridEventName, isCanceled } from './grid-event';
 import type { GridSettings } from './grid-settings';
 import { editsOf, type GridData, writeFields } from './grid-source';
 
-/** What saving needs of the grid that it happens in. */
+/** The parts of the grid that saving uses. */
 export interface SavedGrid {
   readonly settings: Signal<GridSettings>;
   keyOf(item: unknown): unknown;
@@ -13,18 +13,18 @@ export interface SavedGrid {
   renew(): void;
 }
 
-/** Loads the list anew, and tells the host that the change is there. */
+/** Reloads the list, and tells the host that the change is stored. */
 type Finish = () => void;
 
 /** A change of a row that is being checked and stored. */
 interface Turn {
-  /** When the next change of the row may go. */
+  /** Resolves when the next change of the row may start. */
   readonly end: Promise<unknown>;
-  /** The next one has gone, or somebody has given this one up. */
+  /** Whether the next change has started, or this one was given up. */
   isOver: boolean;
 }
 
-/** The way of a change to the host, who may refuse it: then it fails with the reason. */
+/** Sends changes to the host. Fails with the host's reason if it refuses one. */
 export class GridSaving {
   /** The last change of each row. */
   private readonly turns = new Map<unknown, Turn>();
@@ -62,20 +62,20 @@ export class GridSaving {
     });
   }
 
-  /** Keeps nothing waiting any longer for an answer that may never come. */
+  /** Gives up the row's last change, whose answer may never come, so that the next one needn't wait for it. */
   letGo(key: unknown): void {
     const turn = this.turns.get(key);
     if (turn) turn.isOver = true;
     this.turns.delete(key);
   }
 
-  /** `source` holds the functions that the row came from; without them it is in the list that the host has set last. */
+  /** Where to send a change: to the functions that loaded the row, or to the list that the host has set last. */
   private editsFor(source?: GridData): ReturnType<typeof editsOf> {
     const { dataSource, keyExpr } = this.grid.settings();
     return editsOf(source ?? dataSource, keyExpr ?? '');
   }
 
-  /** Changes of one row go one after another. One without an answer holds up the next for half a minute at most. */
+  /** Runs the changes of a row one after another. Each waits for the one before, but no longer than half a minute. */
   private inTurn<T>(key: unknown, run: (turn: Turn) => Promise<T>): Promise<T> {
     const before = this.turns.get(key);
     const start = Promise.resolve(before?.end);
@@ -95,7 +95,7 @@ export class GridSaving {
     if (!answer['isValid']) throw new Error((answer['errorText'] as string) || 'Please check this row');
   }
 
-  /** A host that cancels something says itself why. */
+  /** Lets the host prevent an action. Fails without a text then, because the host gives its own reason. */
   private async ask(name: GridEventName, record: object, change: object): Promise<void> {
     const events = [() => this.grid.tell('saving', { changes: [change] }), () => this.grid.tell(name, { ...record })];
     for (const tell of events) if (await isCanceled(tell())) throw new Error('');
@@ -111,7 +111,7 @@ export class GridSaving {
   }
 }
 
-/** Stores a change, unless a later one of its row has gone while this one was checked. */
+/** Stores a change, unless the row's next change has started while this one was still being checked. */
 async function hand<T>({ isOver }: Turn, store: () => T): Promise<Awaited<T>> {
   if (isOver) throw new Error('Its check took too long');
   try {
@@ -121,7 +121,7 @@ async function hand<T>({ isOver }: Turn, store: () => T): Promise<Awaited<T>> {
   }
 }
 
-/** Hosts refuse with errors, texts, answers of their services, and without a word. */
+/** The reason in a host's refusal, which may be an error, a text, a service's answer or nothing. */
 function reasonOf(failure: unknown): string {
   const reason = (failure as { message?: unknown } | null | undefined)?.message ?? failure;
   return typeof reason === 'string' && reason ? reason : 'No reason was given';

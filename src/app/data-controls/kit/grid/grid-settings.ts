@@ -2,7 +2,7 @@ import type { TemplateRef } from '@angular/core';
 import type { GridColumn } from './grid-column';
 import type { GridData } from './grid-source';
 
-/** What opens below a row: a template of the host's, by its name or itself. */
+/** The details below a row: a template of the host's, or its name. */
 export interface MasterDetail {
   readonly enabled?: boolean;
   readonly template?: string | TemplateRef<unknown>;
@@ -13,7 +13,7 @@ export interface RowDragging {
   readonly allowReordering?: boolean;
 }
 
-/** What a grid can be told. */
+/** All settings of a grid. */
 export interface GridSettings {
   readonly dataSource: GridData;
   readonly keyExpr: string | null;
@@ -24,9 +24,9 @@ export interface GridSettings {
 
   readonly pagingEnabled: boolean;
   readonly pageSize: number;
-  /** How many rows above and below those in view are in the page, too. */
+  /** How many rows are drawn beyond those in view. */
   readonly overscan: number;
-  /** The same for columns. */
+  /** Whether only the columns in view are drawn. */
   readonly areColumnsVirtual: boolean;
 
   readonly filterRowVisible: boolean;
@@ -48,7 +48,7 @@ export interface GridSettings {
   readonly wordWrapEnabled: boolean;
   readonly allowRowReordering: boolean;
   readonly noDataText: string;
-  /** Below the column that is named, with the words in front of the number. */
+  /** Shows the number of rows below `column`, after the text `label`. */
   readonly count: { readonly column: string; readonly label: string };
 
   readonly editing: EditingSettings;

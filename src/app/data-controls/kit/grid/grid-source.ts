@@ -5,7 +5,7 @@ import { readField } from '../read-field';
 
 type Answer = unknown;
 
-/** A host's own source. It answers queries, and takes what is edited. */
+/** A host's functions that load items and store changes. */
 export interface GridSource {
   readonly load: Load;
   readonly byKey?: ByKey;
@@ -21,11 +21,14 @@ export function isHostSource(data: GridData): data is GridSource {
 }
 
 export interface GridStore extends Store {
-  /** Asks the host anew the next time. */
+  /** Makes the next query ask the host again. */
   forget?(): void;
 }
 
-/** With pages the host answers each query; without, it is asked once for everything. */
+/**
+ * The items of a list or of a host's functions. With pages the host answers each query; without them it is asked once
+ * for all items.
+ */
 export function storeOf(data: GridData, key: string, isPaged: boolean): GridStore {
   if (!isHostSource(data)) return listStore(data ?? [], key);
   const store = hostStore(
@@ -35,13 +38,13 @@ export function storeOf(data: GridData, key: string, isPaged: boolean): GridStor
   return isPaged ? store : loadedOnce(store);
 }
 
-/** Where edited items go. */
+/** Functions that store changes. */
 interface Edits extends Required<Pick<GridSource, 'insert' | 'remove'>> {
-  /** Answers the item with its new values. */
+  /** Returns the item with its new values. */
   readonly update: (key: unknown, changes: object, item: object) => object | Promise<object>;
 }
 
-/** Into the host's list itself, or to its functions. */
+/** The functions that store changes in the host's list, or the host's own. */
 export function editsOf(data: GridData, key: string): Edits {
   if (isHostSource(data)) {
     const refuse = () => {
@@ -60,7 +63,7 @@ export function editsOf(data: GridData, key: string): Edits {
   const indexOf = (id: unknown) => items.findIndex((item) => (key ? readField(item, key) : item) === id);
   return {
     insert: (item) => {
-      // Without a key of its own the next new item would be taken for this one.
+      // Without a key, the next new item would count as the same row.
       if (key && readField(item, key) === undefined) writeFields(item, { [key]: crypto.randomUUID() });
       items.push(item);
     },
@@ -77,7 +80,7 @@ export function editsOf(data: GridData, key: string): Edits {
   };
 }
 
-/** Changes are named by their fields, which may be paths: "address.city". */
+/** Writes values by the names of their fields, which may be paths like "address.city". */
 export function writeFields(item: object, changes: object): void {
   for (const [path, value] of Object.entries(changes)) {
     const names = path.split('.');
@@ -90,7 +93,7 @@ export function writeFields(item: object, changes: object): void {
   }
 }
 
-/** A copy with these changes: what a host's functions have brought is the host's own. */
+/** A copy of an item with these changes, because items from a host's functions belong to the host. */
 export function withFields(item: object, changes: object): object {
   const copy: Record<string, unknown> = { ...item };
   for (const path of Object.keys(changes)) {

@@ -2,7 +2,7 @@ import type { Filter } from '../query';
 import { columnId, type ColumnLayout, type GridColumn } from './grid-column';
 import { isFilterOf } from './grid-filters';
 
-/** A grid's layout as it is stored. */
+/** A grid's layout, as stored. */
 export interface GridState {
   readonly columns?: readonly ColumnLayout[];
   readonly filterValue?: Filter | null;
@@ -12,7 +12,10 @@ export interface GridState {
   readonly selectedRowKeys?: readonly unknown[] | null;
 }
 
-/** Null, not nothing: a sorting that was taken away must not come back from the column's definition. */
+/**
+ * A column's layout. Missing values become null, so that a sorting that was removed doesn't come back from the column's
+ * definition.
+ */
 export function layoutOf(column: GridColumn, filters: readonly Filter[]): ColumnLayout {
   const { dataField, name, visible, width, sortOrder, sortIndex, groupIndex } = column;
   const typed = filters.find(isFilterOf(column, 'row'));
@@ -31,7 +34,7 @@ export function layoutOf(column: GridColumn, filters: readonly Filter[]): Column
   };
 }
 
-/** The columns that there are, as they were left; new ones stand behind. */
+/** Arranges columns as a stored layout has them. New ones come last. */
 export function arrangeColumns(
   definitions: readonly GridColumn[],
   layouts: readonly ColumnLayout[],

@@ -26,7 +26,7 @@ import { GridHeadComponent } from './grid-head-component';
 import { GridRowComponent } from './grid-row-component';
 import { RowCommandsComponent } from './row-commands-component';
 
-/** What stands below each other: rows, groups, and the details of rows. */
+/** A line of the table: a row, a group, or the details of a row. */
 interface Line {
   readonly id: string;
   readonly kind: 'group' | 'row' | 'details';
@@ -34,7 +34,7 @@ interface Line {
   readonly rowIndex: number;
 }
 
-/** The table itself. However many rows there are, only those in view are in the page. */
+/** The table. Only the rows in view are drawn, however many there are. */
 @Component({
   selector: 'kpt-grid-table',
   imports: [
@@ -99,7 +99,7 @@ export class GridTableComponent {
   protected readonly captionOf = captionOf;
   protected readonly columnId = columnId;
   protected readonly icons = { chevronDownOutline, chevronForwardOutline };
-  /** The rows in the page, and for which of their states the host has seen them. */
+  /** The rows that the host was last told of, and for each element the row that it showed then. */
   private shownRows: readonly GridRow[] | undefined;
   private readonly prepared = new WeakMap<Element, unknown>();
 
@@ -160,7 +160,7 @@ export class GridTableComponent {
     return { $implicit: item, item };
   }
 
-  /** Without a template of the host's, details are all that is known of the row. */
+  /** The values of all columns, shown as details if the host has no template for them. */
   protected facts({ original }: GridRow): readonly { caption: string; text: string }[] {
     return this.grid()
       .columns()
@@ -192,14 +192,15 @@ export class GridTableComponent {
     });
   }
 
-  /** Rows may be taller than expected, and hosts want to see what is new in the page. */
+  /** Measures new rows, which may be higher than expected, and tells the host of them. */
   private showRows(lines: readonly (Line & { index: number })[]): void {
     const body = this.body().nativeElement;
     const grid = this.grid();
     let isNew = grid.rows() !== this.shownRows;
     this.shownRows = grid.rows();
     for (const element of body.querySelectorAll<HTMLTableRowElement>(':scope > tr[data-index]')) {
-      if (!this.prepared.has(element)) this.virtualizer.measureElement(element); // from then on it is watched
+      // measured again by itself when its size changes
+      if (!this.prepared.has(element)) this.virtualizer.measureElement(element);
       const line = lines.find(({ index }) => index === Number(element.dataset['index']));
       if (!line || this.prepared.get(element) === line.row) continue;
       this.prepared.set(element, line.row);

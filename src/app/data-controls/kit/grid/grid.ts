@@ -44,7 +44,7 @@ const features = tableFeatures({
   rowSortingFeature,
 });
 export type GridRow = Row<typeof features, object>;
-/** What a host can follow and set from outside, too. */
+/** State that a host can also read and set. */
 export interface SharedState {
   readonly selectedRowKeys: WritableSignal<readonly unknown[] | null>;
   readonly filterValue: WritableSignal<Filter | null>;
@@ -56,12 +56,12 @@ interface ColumnSource {
 }
 type Tell = (name: GridEventName, event?: Record<string, unknown>) => GridEvent;
 
-/** The state of one data grid, and what can be done with it. Hosts get it as the `component` of each event. */
+/** The state and actions of one grid. Each event gives it to the host as `component`. */
 export class Grid {
   readonly searchText = signal('');
-  /** What a person has chosen stays while other settings change. */
+  /** Keeps the number that a person has chosen while other settings change. */
   readonly pageSize = linkedSignal(computed(() => this.settings().pageSize));
-  /** A stored layout; none until it is asked for. */
+  /** The stored layout; null until it has loaded. */
   readonly stored = signal<GridState | null>(null);
 
   private readonly key = computed(() => this.settings().keyExpr ?? '');
@@ -70,7 +70,10 @@ export class Grid {
   private readonly store = computed(() => storeOf(this.data(), this.key(), this.settings().pagingEnabled));
   readonly source = computed(() => new DataSource(this.store()));
 
-  /** What the host leaves out of them, the first items tell, once: people have arranged the columns since. */
+  /**
+   * The host's columns, with missing details taken from the first items. Done once, because people may have rearranged
+   * the columns since.
+   */
   private readonly definitions = linkedSignal<ColumnSource, readonly GridColumn[]>({
     source: () => ({ columns: this.settings().columns, data: this.data(), items: this.source().items() }),
     computation: ({ columns, data, items }, previous) => {
@@ -80,7 +83,7 @@ export class Grid {
     },
     equal: isSameValue,
   });
-  /** In the order in which they stand, hidden and grouped ones among them. */
+  /** All columns in their order, also hidden and grouped ones. */
   readonly columns = linkedSignal<readonly GridColumn[]>(() =>
     arrangeColumns(this.definitions(), this.stored()?.columns ?? []),
   );
@@ -97,9 +100,9 @@ export class Grid {
     this.columns().filter((column) => column.visible !== false && !this.groups().includes(column)),
   );
 
-  /** There was no room for all: the details of a row hold the others. */
+  /** Whether some columns don't fit into the page. The details of each row show them. */
   readonly hasMissingColumns = signal(false);
-  /** What stands in front of each row. */
+  /** The narrow columns in front of each row. */
   readonly tools = computed(() => {
     const { allowRowReordering, masterDetail, selectionMode, showCheckBoxesMode } = this.settings();
     return [
@@ -110,13 +113,13 @@ export class Grid {
   });
   readonly hasCommands = computed(() => {
     const { mode, allowDeleting, allowUpdating } = this.settings().editing;
-    const isRowEdited = this.editing.row()?.column === null; // a new one, or from the row's menu
+    const isRowEdited = this.editing.row()?.column === null; // a new row, or one opened from its menu
     return allowDeleting || isRowEdited || (allowUpdating && mode === 'row');
   });
   readonly draggedRow = signal<GridRow | null>(null);
   readonly draggedColumn = signal<string | null>(null);
 
-  /** The filter row and the head's filters write where the host reads, unless it wants its own filter for itself. */
+  /** The filters typed in the grid, if the host wants to keep them apart from `filterValue`. */
   private readonly ownFilter = signal<Filter | null>(null);
   private readonly filter = computed(() =>
     this.settings().filterSyncEnabled ? this.shared.filterValue : this.ownFilter,
@@ -130,7 +133,7 @@ export class Grid {
     { equal: isSameValue },
   );
 
-  /** A list that is set anew is the same with a change in it: whoever reads its third page stays there. */
+  /** The host's functions, or null for a list. A list that is set again only counts as changed, and keeps its page. */
   readonly hostSource = computed(() => {
     const data = this.data();
     return isHostSource(data) ? data : null;
@@ -141,7 +144,7 @@ export class Grid {
   });
   readonly pageCount = computed(() => Math.max(1, Math.ceil(this.source().totalCount() / this.pageSize())));
 
-  /** The same question isn't asked twice, whatever else has changed about the columns. */
+  /** Compared by content, so that other changes of the columns don't repeat a query. */
   readonly query = computed<Query>(() => this.toQuery(), { equal: isSameValue });
 
   private readonly grouping = computed(() => this.groups().map(columnId), { equal: isSameValue });
@@ -185,7 +188,7 @@ export class Grid {
       });
     },
   }));
-  /** Groups and items as they stand below each other. */
+  /** Groups and items in the order in which they are shown. */
   readonly rows = computed<readonly GridRow[]>(() => this.table.getRowModel().rows);
 
   readonly editing = new GridEditing(this);
@@ -194,7 +197,7 @@ export class Grid {
 
   private readonly selected = computed(() => new Set(this.shared.selectedRowKeys()));
   private lastSelected: string | undefined;
-  /** Items without a key of their own are known by being themselves. */
+  /** Ids for items without a key, by the items themselves. */
   private readonly ids = new WeakMap<object, string>();
   private count = 0;
 
@@ -226,7 +229,7 @@ export class Grid {
         untracked(ask);
         return;
       }
-      const soon = setTimeout(ask); // first the page shows what was pressed
+      const soon = setTimeout(ask); // after a pause, in which the page shows the pressed button
       onCleanup(() => {
         clearTimeout(soon);
       });
@@ -244,14 +247,14 @@ export class Grid {
     return this.key() ? readField(item, this.key()) : item;
   }
 
-  /** Neither deleted nor on another page or filtered out, where nobody could mend what is wrong with it. */
+  /** Whether a row is in the list and in view, where its values can be corrected. */
   isListed(key: unknown): boolean {
     const [shown, data] = [this.source().items(), this.data()];
     const lists = isHostSource(data) ? [shown] : [shown, data ?? []];
     return lists.every((items) => items.some((item) => this.keyOf(item) === key));
   }
 
-  /** What can be stored of the grid as it stands. */
+  /** The present layout, for storing. */
   state(): GridState {
     return {
       columns: this.columns().map((column) => layoutOf(column, this.filters())),
@@ -263,7 +266,7 @@ export class Grid {
     };
   }
 
-  /** As the host has defined it. */
+  /** Restores the host's layout. */
   resetLayout(): void {
     this.stored.set(null);
     this.columns.set(this.definitions());
@@ -277,13 +280,13 @@ export class Grid {
     this.source().reload();
   }
 
-  /** After a change. While somebody types the rows stay where they are. */
+  /** Reloads the list after a change, but shows it only when nothing is being edited. */
   renew(): void {
     this.store().forget?.();
     this.source().renew(this.isFree$);
   }
 
-  /** Every row that the filters leave, in the order in which it stands, by the columns that are shown or grouped. */
+  /** All rows that pass the filters, with the columns that are shown or grouped. */
   async contentToExport(
     selectedRowsOnly = false,
   ): Promise<{ columns: readonly GridColumn[]; items: readonly unknown[] }> {
@@ -304,7 +307,7 @@ export class Grid {
     this.change('searchPanel.text', this.searchText, text);
   }
 
-  /** The filters in force, in words. */
+  /** Describes the present filters in words. */
   filterText(): string {
     return this.filters()
       .map((filter) => describeFilter(filter, this.columns()))
@@ -333,12 +336,12 @@ export class Grid {
     return this.settings().sortingMode !== 'none' && column.allowSorting !== false && hasValues(column);
   }
 
-  /** The next order after the one that the column has; with Shift beside those of other columns. */
+  /** Sorts by a column, or changes its order. With Shift, other columns' sorting stays. */
   sortBy(column: GridColumn, event: Event): void {
     if (this.canSort(column)) this.table.getColumn(columnId(column))?.getToggleSortingHandler()?.(event);
   }
 
-  /** Beside those of other columns, where there may be several. */
+  /** Sets a column's sorting. Others' stays if the grid allows several. */
   sortAs(column: GridColumn, order: 'asc' | 'desc' | null): void {
     const sorted = this.table.getColumn(columnId(column));
     if (order) sorted?.toggleSorting(order === 'desc', this.settings().sortingMode === 'multiple');
@@ -349,7 +352,7 @@ export class Grid {
     this.patchColumns((column) => (columnId(column) === id ? patch : {}));
   }
 
-  /** Puts a column before another one, or at the end. */
+  /** Moves a column before another one; null moves it to the end. */
   moveColumn(id: string, before: string | null): void {
     const moved = this.columns().find((column) => columnId(column) === id);
     if (!moved || id === before) return;
@@ -366,7 +369,7 @@ export class Grid {
     this.patchColumn(id, { groupIndex: null });
   }
 
-  /** Opens or closes a group, or what stands below a row. */
+  /** Opens or closes a group, or the details of a row. */
   async toggle(row: GridRow): Promise<void> {
     const isGroup = row.getIsGrouped();
     const key = isGroup ? row.id : this.keyOf(row.original);
@@ -377,7 +380,7 @@ export class Grid {
     if (!isOpen) this.tell('rowExpanded', { key });
   }
 
-  /** By the place where the row stands now. */
+  /** `rowIndex` counts the rows as they stand now. */
   async editRow(rowIndex: number): Promise<void> {
     const row = this.rows()[rowIndex];
     if (row) await this.editing.start(this.keyOf(row.original), row.original);
@@ -392,7 +395,7 @@ export class Grid {
     return this.rows().findIndex((row) => !row.getIsGrouped() && this.keyOf(row.original) === key);
   }
 
-  /** A column that comes from the left goes behind the one that it is dropped on. */
+  /** Puts a dragged column in the place of `target`. */
   dropColumn(id: string, target: string): void {
     const ids = this.columns().map(columnId);
     const index = ids.indexOf(target);
@@ -407,7 +410,7 @@ export class Grid {
     });
   }
 
-  /** All items, for the values that a column can be filtered by; a host with pages is asked for the first thousand. */
+  /** All values of a column, to filter by them. If the host loads pages, only those of the first thousand items. */
   valuesOf(column: GridColumn): DataSource {
     const values = new DataSource(this.store(), { take: 1000, sort: [this.toSort({ ...column, sortOrder: 'asc' })] });
     values.ask(this.isRemote() ? {} : { take: Infinity });
@@ -422,7 +425,7 @@ export class Grid {
     return this.isKeySelected(this.keyOf(row.original));
   }
 
-  /** Those of all pages, unless the host wants this one only. */
+  /** Selects the rows of all pages, or of this page only if the host has set that. */
   selectAll(isSelected: boolean): void {
     if (!isSelected) this.setSelection([]);
     else if (this.settings().selectAllMode === 'page')
@@ -435,7 +438,7 @@ export class Grid {
       const [source, query] = [this.source(), this.query()];
       source.store.load({ ...query, skip: 0, take: Infinity }).subscribe({
         next: ({ data }) => {
-          // Else it was about other rows.
+          // ignores an answer about rows that are no longer shown
           if (this.source() === source && this.query() === query)
             this.setSelection(data.map((item) => this.keyOf(item)));
         },
@@ -446,7 +449,7 @@ export class Grid {
     }
   }
 
-  /** As files are chosen in a folder: with Ctrl one more, with Shift all up to this one. */
+  /** Selects a row as files are selected in a folder: Ctrl adds it, Shift adds all rows up to it. */
   select(row: GridRow, { isAdded = false, isRange = false } = {}): void {
     const { selectionMode } = this.settings();
     if (selectionMode === 'none') return;
@@ -478,7 +481,7 @@ export class Grid {
     });
   }
 
-  /** Changes something that hosts can follow by its name. */
+  /** Changes a setting, and tells the host its name and value. */
   change<T>(name: string, state: WritableSignal<T>, value: T): void {
     const previousValue = state();
     if (isSameValue(previousValue, value)) return;

@@ -4,7 +4,7 @@ import { closeOutline } from 'ionicons/icons';
 import type { Grid } from './grid';
 import { canGroup, captionOf, columnId, type GridColumn } from './grid-column';
 
-/** Above the table: a column that is dropped here makes groups of equal rows. */
+/** An area above the table. A column dropped here groups the rows by its values. */
 @Component({
   selector: 'kpt-group-panel',
   imports: [IonIcon],

@@ -6,7 +6,7 @@ import { PopupDirective } from '../popup-directive';
 import type { Grid } from './grid';
 import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 
-/** Beside a column's name: the values that occur in it, to keep some of them. */
+/** A menu beside a column's name that lists its values, to filter by some of them. */
 @Component({
   selector: 'kpt-header-filter',
   imports: [IonIcon, PopupDirective],
@@ -52,7 +52,7 @@ export class HeaderFilterComponent {
     () => (this.grid().filterOf(this.column(), 'header')?.[2] ?? []) as readonly unknown[],
   );
   private readonly sought = signal('');
-  /** By what stands in the cells: a day has many times, and an empty text looks like none. */
+  /** The column's values, once for each text that cells show: a day has many times, and "" looks like null. */
   private readonly values = computed(() => {
     const column = this.column();
     const values = new Map<string, unknown>();

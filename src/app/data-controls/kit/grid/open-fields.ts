@@ -2,13 +2,13 @@ import { signal } from '@angular/core';
 import type { Typed } from './cell-changes';
 import { columnId, type GridColumn, valueOf } from './grid-column';
 
-/** What stands in the fields of the cell or row that is open. */
+/** The values in the fields of the open cell or row. */
 export class OpenFields {
-  /** Since they were opened. */
+  /** Values typed since the fields were opened. */
   readonly typed = signal<Typed>({});
-  /** What stood in the cells then: the list may not know it yet. */
+  /** Earlier changes of these cells, which the list may not have yet. */
   private readonly found = signal<Typed>({});
-  /** Why a text can't be a value, by column. */
+  /** Why typed texts are no valid values, by column. */
   private readonly refusals = new Map<string, string>();
 
   open(found: Typed): void {

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import type { Grid } from './grid';
 
-/** What can be done with a row at its end. */
+/** The buttons at the end of a row, such as "Edit" and "Delete". */
 @Component({
   selector: 'kpt-row-commands',
   template: `

@@ -3,13 +3,13 @@ import { wait } from '../../../base/helpers/wait';
 import { focusField } from '../focus-field';
 
 /**
- * Somebody has opened a cell and types on. Its field comes a moment later, while a long list is being drawn much later: the
- * keys wait for it, and take effect in their order.
+ * Collects the keys that are typed after a cell was opened, until its field is drawn, which takes a while in a long
+ * list. Then presses them in the field, in order.
  */
 export async function typeAhead(first: KeyboardEvent, app: ApplicationRef): Promise<void> {
   const keys: KeyboardEvent[] = [];
   const collect = (key: KeyboardEvent) => {
-    // Only what a person presses: the keys that are pressed below come here, too.
+    // Ignores the keys pressed by `press` below, which also arrive here.
     if (!key.isTrusted || key.key === 'Tab' || key.ctrlKey || key.metaKey) return;
     key.preventDefault();
     key.stopPropagation();
@@ -22,7 +22,7 @@ export async function typeAhead(first: KeyboardEvent, app: ApplicationRef): Prom
     const field = document.activeElement?.querySelector<HTMLElement>('kpt-grid-field');
     if (field) await focusField(field);
     press(key);
-    await wait(0); // the next cell has the focus by then
+    await wait(0); // lets the next cell get the focus
   }
   document.removeEventListener('keydown', collect, true);
 }
