@@ -13,9 +13,10 @@ export function toDocumentMimeType(mimeType: string): string {
   return wordTypes.includes(mimeType) ? DocumentMimeType.Word : mimeType;
 }
 
-/** iPhones show only files whose names have an ending; what the practice shares often has just a title. */
+/** Adds a missing ending: iPhones show no file without one, and documents often have just a title. */
 export function withEnding(name: string, mimeType: string): string {
   const ending = wordTypes.includes(mimeType) ? 'docx' : endingOfType(mimeType);
-  const hasEnding = /\.[a-z][a-z\d]{2,3}$/i.test(name); // the year of "Visit 12.3.2026" is none
+  // an ending begins with a letter, unlike the year in "Visit 12.3.2026"
+  const hasEnding = /\.[a-z][a-z\d]{2,3}$/i.test(name);
   return hasEnding || !ending ? name : `${name}.${ending}`;
 }

@@ -3,10 +3,10 @@ import { inject, Injectable } from '@angular/core';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 
-/** On both systems the plugin's sign for it. */
+/** The plugin's error code, on both systems, when the phone has no app for a file. */
 const noViewer = '8';
 
-/** Another try wouldn't help. */
+/** The phone has no app for a file, so trying again wouldn't help. */
 export class NoViewerError extends Error {
   constructor() {
     super('app.NO_VIEWER');
@@ -19,7 +19,7 @@ export class FileOpenerService {
   private readonly overlays = inject(Overlays);
   private readonly opener = nativePort<Pick<FileOpenerPlugin, 'open'>>('FileOpener', {
     open: () => {
-      // Not waited for: callers show their loading overlay until the file is open.
+      // Not awaited: the callers' loading overlay would stay as long as the alert.
       void this.overlays.askAlert({
         header: 'Open File Error',
         subHeader: 'Not Supported',

@@ -8,21 +8,20 @@ export interface FileOptions {
   readonly directory: `${Directory}`;
 }
 
-/** What the app does with the phone's files. */
+/** What the app uses of the phone's file plugin. */
 interface Files {
   stat(options: FileOptions): Promise<unknown>;
   deleteFile(options: FileOptions): Promise<void>;
   writeFile(options: FileOptions & { data: string; recursive: boolean }): Promise<{ uri: string }>;
 }
 
-/** A browser keeps no patient's files: nobody could open them there, and anybody might find them later. */
+/** Writes nothing: in a browser the patient couldn't open the file, but others might find it. */
 const browserFiles: Files = {
   stat: () => Promise.reject(new Error('No files in a browser')),
   deleteFile: () => Promise.resolve(),
   writeFile: ({ path }) => Promise.resolve({ uri: path }),
 };
 
-/** Writes files on the phone. */
 @Injectable({ providedIn: 'root' })
 export class FileWriterService {
   private readonly files = nativePort('Filesystem', browserFiles);
@@ -34,7 +33,7 @@ export class FileWriterService {
     );
   }
 
-  /** Takes base 64, bare or as a data URL; answers where the file is. */
+  /** Takes base 64, bare or as a data URL, and returns the address of the written file. */
   async writeFile(data: string, options: FileOptions, replace: boolean): Promise<string> {
     if (replace && (await this.fileExists(options))) await this.files.deleteFile(options);
     const content = data.slice(data.indexOf(',') + 1);

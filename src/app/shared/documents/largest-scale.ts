@@ -1,4 +1,4 @@
-/** Larger canvases stay empty on an iPhone. */
+/** In pixels: an iPhone leaves larger canvases empty. */
 const largestCanvas = 16_777_216;
 
 /** How far a picture of this size can be enlarged; below 1 it must be made smaller. */

@@ -1,10 +1,10 @@
 import type { PDFDocumentLoadingTask, PDFPageProxy } from 'pdfjs-dist';
 import { Observable } from 'rxjs';
 
-/** The build that older phones understand. */
+/** The library's build for older phones. */
 export const loadPdfLibrary = () => import('pdfjs-dist/legacy/build/pdf.mjs');
 
-/** Reads a PDF, given as a data URL, and answers its pages. They can be drawn for as long as somebody listens. */
+/** Emits the pages of a PDF, given as a data URL. They can be drawn until the subscription ends. */
 export function openPdf(source: string): Observable<readonly PDFPageProxy[]> {
   return new Observable((subscriber) => {
     const worker = new Worker(new URL('./pdf.worker', import.meta.url), { type: 'module' });

@@ -38,7 +38,7 @@ export class PdfPageComponent {
 
   constructor() {
     this.watchPlace();
-    // Drawn anew when zooming has come to rest; far pages give their memory back.
+    // Draws the page again once zooming has stopped, and clears it far from the screen to save memory.
     effect((onCleanup) => {
       const picture = this.picture().nativeElement;
       const width = this.width();

@@ -69,7 +69,7 @@ export class PdfViewerComponent implements OnInit {
       });
   }
 
-  /** Keys and screen readers start here; a modal that leaves the keyboard alone doesn't take the focus itself. */
+  /** Focuses the document, as the modal doesn't take the focus with `keyboardClose: false`. */
   ionViewDidEnter(): void {
     this.reader().nativeElement.focus();
   }

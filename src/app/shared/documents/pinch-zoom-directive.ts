@@ -10,8 +10,8 @@ interface Point {
 }
 
 /**
- * Enlarges what lies in a scrolling area around the point that is looked at: by two fingers, a double tap,
- * the wheel with Ctrl, or the keys + - 0. The content takes its size from `--zoom`.
+ * Zooms the content of a scrolling area: by two fingers, a double tap, the wheel with Ctrl, or the keys + - 0. The
+ * content takes its size from `--zoom`.
  */
 @Directive({
   selector: '[kptPinchZoom]',

@@ -4,14 +4,14 @@ import type { Observable } from 'rxjs';
 import { PortalApiConfiguration } from '../../api/portal/portal-client';
 import { appEnvironment } from '../../core/config/environment';
 
-/** Fetches raw files from the patient portal. Only the built-in address counts here, whatever else is configured. */
+/** Fetches raw files from the patient portal, always at the built-in address. */
 @Injectable({ providedIn: 'root' })
 export class PortalFileClient {
   private readonly httpClient = inject(HttpClient);
   private readonly withCredentials = inject(PortalApiConfiguration, { optional: true })?.withCredentials ?? false;
 
   get(segments: readonly string[]): Observable<HttpResponse<Blob>> {
-    // No encoding protects these two: every browser resolves them, and the request would go elsewhere.
+    // Browsers resolve "." and ".." even when encoded: the request would go elsewhere.
     if (segments.some((segment) => ['.', '..'].includes(segment))) throw new Error('Not the name of a file');
     const base = appEnvironment.API_BASE_PATH.replace(/\/$/, '');
     return this.httpClient.get(`${base}/${segments.map(encodeURIComponent).join('/')}`, {

@@ -14,9 +14,9 @@ import { type FileOptions, FileWriterService } from './file-writer-service';
 import { PortalFileClient } from './portal-file-client';
 import { safeFileName } from './safe-file-name';
 
-/** Private to the app. */
+/** The phone's folder that no other app can read. */
 const directory = 'DATA';
-/** So many milliseconds a document may take before the person is asked whether to wait. */
+/** After so many milliseconds the patient is asked whether to keep waiting for a document. */
 const patience = 10_000;
 
 export interface FetchedDocument {
@@ -50,7 +50,7 @@ export class ResourcesService {
     return this.files.get(['v1', 'patients', patientUid, 'documents', String(documentId)]);
   }
 
-  /** Opens a document as soon as it is there. Nothing opens for who doesn't want to wait for it any longer. */
+  /** Opens a document once it is fetched, unless the patient has stopped waiting. */
   fetchAndOpen(document$: Observable<FetchedDocument>): Observable<string> {
     return document$.pipe(
       takeUntil(lostPatience(this.overlays, patience, 'Downloading...')),
@@ -60,7 +60,7 @@ export class ResourcesService {
     );
   }
 
-  /** Keeps a document on the phone and opens it with the phone's own viewer. Text content is base 64. Answers where it lies. */
+  /** Stores a document, opens it in the phone's own viewer and returns its address. Text content is base 64. */
   async storeAndOpen(content: Blob | string, name: string, mimeType: string): Promise<string> {
     const fileName = withEnding(name, mimeType);
     const uri = await (typeof content === 'string'

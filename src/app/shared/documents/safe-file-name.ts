@@ -1,4 +1,4 @@
-/** Makes a name from outside the name of one file, which can't lead to another folder. */
+/** Turns any text into the name of a single file, which can't lead to another folder. */
 export function safeFileName(name: string): string {
   const safe = name.replace(/[/\\\p{Cc}]/gu, '_');
   return ['', '.', '..'].includes(safe) ? '_' : safe;

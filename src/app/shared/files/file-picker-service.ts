@@ -12,28 +12,28 @@ const canceled = 'pickFiles canceled.';
 const browserPicker: Picker = {
   pickFiles: async (options) => {
     const { FilePickerWeb } = await import('@capawesome/capacitor-file-picker/dist/esm/web');
-    // Without a tap in the last seconds the browser doesn't open its chooser, and never says so.
+    // Fails if the last tap is too long ago: the browser would silently open nothing.
     const { userActivation } = navigator as Partial<Navigator>;
     if (userActivation?.isActive === false) throw new Error('The browser opens files only after a tap');
     const result = await new FilePickerWeb().pickFiles(options);
     for (const { webPath } of result.files) if (webPath) URL.revokeObjectURL(webPath);
     return result;
   },
-  // Most browsers don't count the pictures of iPhones among the images.
+  // Adds the types of iPhone photos, which most browsers don't count among the images.
   pickImages: (options) => browserPicker.pickFiles({ ...options, types: ['image/*', '.heic', '.heif'] }),
 };
 
-/** Lets a person choose one file. The answer is nothing when they choose none. */
+/** Lets the patient choose one file. Undefined if they choose none. */
 @Injectable({ providedIn: 'root' })
 export class FilePickerService {
   private readonly picker = nativePort('FilePicker', browserPicker);
 
-  /** From the phone's files; without types, any. */
+  /** Offers the phone's files: those of the given types, or all. */
   pickFile(types: readonly string[] = []): Promise<ChosenFile | undefined> {
     return firstOf(this.picker.pickFiles({ types: [...types], limit: 1 }));
   }
 
-  /** From the phone's photos. iPhones hand them over as JPEG. */
+  /** Offers the phone's photos. iPhones convert them to JPEG. */
   pickPhoto(): Promise<ChosenFile | undefined> {
     return firstOf(this.picker.pickImages({ limit: 1, skipTranscoding: false }));
   }
@@ -51,17 +51,17 @@ async function firstOf(picking: Promise<{ files: PluginFile[] }>): Promise<Chose
 
 async function toChosenFile(file: PluginFile): Promise<ChosenFile> {
   const { name } = file;
-  const size = file.size || (await contentOf(file)).size; // Android doesn't know it of every file
+  const size = file.size || (await contentOf(file)).size; // Android doesn't know the size of every file
   const known = { name, size, mimeType: typeOf(file) };
   return { ...known, read: async () => ({ ...known, data: await readAsBase64(await contentOf(file)) }) };
 }
 
-/** Only the picker knows the name that some Android apps have for a JPEG. */
+/** The file's MIME type: "image/jpeg" also for the "image/jpg" of some Android apps. */
 function typeOf({ name, mimeType }: PluginFile): string {
   return mimeType === imageMimeTypes.jpg ? imageMimeTypes.jpeg : mimeType || mimeTypeOfName(name);
 }
 
-/** A file of the cloud may be listed on the phone and can't be fetched. */
+/** Fails for files that the phone lists but can't fetch from the cloud. */
 async function contentOf({ blob, webPath = '' }: PluginFile): Promise<Blob> {
   if (blob) return blob;
   const answer = await fetch(webPath).catch(() => null);

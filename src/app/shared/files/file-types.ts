@@ -1,7 +1,7 @@
-/** Pictures by the ending of their name. */
+/** MIME types of pictures, by file ending. */
 export const imageMimeTypes = {
   png: 'image/png',
-  jpg: 'image/jpg', // so some Android apps call it, and a phone offers only files of the types it is asked for
+  jpg: 'image/jpg', // what some Android apps call a JPEG: without it, the phone wouldn't offer their files
   jpeg: 'image/jpeg',
   heic: 'image/heic',
   heif: 'image/heif',
@@ -16,12 +16,11 @@ const mimeTypes: Readonly<Record<string, string>> = {
   txt: 'text/plain',
 };
 
-/** For files that come without a type, as pictures of iPhones do in most browsers. */
+/** Tells the type of a file that comes without one, as iPhone photos do in most browsers. */
 export function mimeTypeOfName(name: string): string {
   return mimeTypes[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '';
 }
 
-/** How the names of such files end; nothing for a type that isn't known here. */
 export function endingOfType(mimeType: string): string | undefined {
   return Object.keys(mimeTypes).find((ending) => mimeTypes[ending] === mimeType);
 }

@@ -10,7 +10,7 @@ export interface HeicJob {
 
 const heicBrands = ['mif1', 'msf1', 'heic', 'heix', 'hevc', 'hevx'];
 
-/** A file names its kind in the bytes 8 to 11. */
+/** Takes the bytes 8 to 11 of a file, which name its kind. */
 function isHeic(brand: string): boolean {
   return heicBrands.includes(brand.replace('\0', ' ').trim());
 }
@@ -28,16 +28,16 @@ function decodeBase64(data: string): Uint8Array<ArrayBuffer> {
 export class HeicConverter {
   private readonly translate = inject(TranslateService);
 
-  /** Answers any other file as it is. Quality goes from 0 to 1. */
+  /** Returns any other file unchanged. Quality goes from 0 to 1. */
   async convertHeicToJpeg(file: File, quality = 0.5): Promise<File> {
     if (!isHeic(await file.slice(8, 12).text())) return file;
     const name = file.name.replace(/\.[^/.]+$/, '.jpeg');
     return new File([await this.decode({ file, quality })], name, { type: 'image/jpeg' });
   }
 
-  /** `size` stays that of the file as it was picked. */
+  /** `size` stays that of the original file. */
   async convertPickedFile(pickedFile: PickedFile): Promise<PickedFile> {
-    // These characters hold the first twelve bytes: most files needn't be decoded.
+    // Decodes only the first twelve bytes (16 characters), which is enough for most files.
     if (!isHeic(atob(pickedFile.data.slice(0, 16)).slice(8))) return pickedFile;
     const content = decodeBase64(pickedFile.data);
     const file = await this.convertHeicToJpeg(new File([content], pickedFile.name, { type: pickedFile.mimeType }));
@@ -48,7 +48,7 @@ export class HeicConverter {
     return `data:${mimeType};base64,${data}`;
   }
 
-  /** The decoder is large and slow: it loads with the first picture, works beside the app and leaves its memory behind. */
+  /** Runs the large, slow decoder in a worker, whose end frees its memory. */
   private decode(job: HeicJob): Promise<Blob> {
     const worker = new Worker(new URL('./heic.worker', import.meta.url), { type: 'module' });
     return new Promise<Blob>((resolve, reject) => {

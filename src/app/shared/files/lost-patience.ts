@@ -3,8 +3,8 @@ import type { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
 
 /**
- * For a file on its way, which may hang for minutes. After so many milliseconds, during which a text may cover the screen,
- * the person is asked whether to wait. Tells when they don't want to any longer.
+ * Emits when the patient no longer wants to wait for a slow file. They are asked after `patience` milliseconds, during
+ * which `loaderText` may cover the screen.
  */
 export function lostPatience(overlays: Overlays, patience: number, loaderText?: string): Observable<unknown> {
   const moment = loaderText === undefined ? NEVER : NEVER.pipe(withLoader(loaderText));

@@ -1,4 +1,3 @@
-/** A file that a person chose on the phone. */
 export interface PickedFile {
   name: string;
   mimeType: string;
@@ -7,7 +6,7 @@ export interface PickedFile {
   data: string;
 }
 
-/** One that isn't read yet: a phone stops an app that takes a whole film into its memory. */
+/** A file that isn't read yet: a phone stops an app that loads a whole film into its memory. */
 export interface ChosenFile extends Omit<PickedFile, 'data'> {
   readonly read: () => Promise<PickedFile>;
 }

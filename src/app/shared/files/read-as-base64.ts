@@ -1,9 +1,9 @@
 import { readBlobAsDataUrl } from '../documents/read-blob-as-data-url';
 
-/** A multiple of three bytes: only the last piece ends with a padding. */
+/** In bytes: a multiple of three, so that base 64 adds padding only to the last piece. */
 const pieceSize = 3 * 2 ** 18;
 
-/** Piece by piece: a phone stands still while it turns several megabytes into text. */
+/** Reads piece by piece: turning several megabytes into text at once would freeze the app. */
 export async function readAsBase64(blob: Blob): Promise<string> {
   let text = '';
   for (let start = 0; start < blob.size; start += pieceSize) {
