@@ -17,7 +17,6 @@ interface AddressRow {
   type: FormControl<NonNullable<PatientAddress['type']>>;
 }
 
-/** The patient's postal addresses. */
 export class AddressesFormModel extends RowListFormModel<PatientAddress, AddressRow> {
   readonly formGroup = new FormGroup({ addresses: this.array });
 

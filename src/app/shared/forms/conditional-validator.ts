@@ -1,7 +1,7 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import { FormValidator } from './form-validator';
 
-/** For a group: one of its controls is wrong while a condition holds. */
+/** Validates a form group: whether one of its controls is wrong depends on `condition`. */
 export class ConditionalValidator extends FormValidator {
   constructor(
     readonly condition: () => boolean,

@@ -1,6 +1,6 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 
-/** Blank text is missing too, and so is an empty list. */
+/** Also true for blank text and for an empty list. */
 export function isMissing(value: unknown): boolean {
   if (typeof value === 'string') return value.trim() === '';
   return value === null || value === undefined || (Array.isArray(value) && value.length === 0);
@@ -8,7 +8,7 @@ export function isMissing(value: unknown): boolean {
 
 export const requiredValidator: ValidatorFn = ({ value }) => (isMissing(value) ? { required: true } : null);
 
-/** For texts and lists. An empty one fails. */
+/** For texts and lists. Unlike Angular's own validator, it also fails for empty ones. */
 export function minLengthValidator(n: number, message = `Length must be at least ${String(n)}`): ValidatorFn {
   return ({ value }) => (lengthOf(value) < n ? { length: { message } } : null);
 }
@@ -18,12 +18,12 @@ export function predicateValidator<T>(predicate: (value: T) => boolean, message:
   return ({ value }: AbstractControl<T>) => (predicate(value) ? { [key]: { message } } : null);
 }
 
-/** What the practice has on record stays as it is; the validator judges what was typed. */
+/** Accepts what the practice has on record; anything else is up to `validator`. */
 export function unlessOnRecord(isOnRecord: (text: string) => boolean, validator: ValidatorFn): ValidatorFn {
   return (control: AbstractControl<string>) => (isOnRecord(control.value) ? null : validator(control));
 }
 
-/** Counts digits only, so that a mask may stand between them. */
+/** Counts only digits, not the characters that a mask puts between them. */
 export function digitMinValidator(n: number, required = false): ValidatorFn {
   return ({ value }) => {
     if (lengthOf(value) === 0) return required ? { required: { message: 'This field is required.' } } : null;

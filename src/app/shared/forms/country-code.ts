@@ -2,7 +2,7 @@ import type { MaskitoPreprocessor } from '@maskito/core';
 
 type ElementState = Parameters<MaskitoPreprocessor>[0]['elementState'];
 
-/** Contacts, autofill and some records write the 1 of the country before a phone number of ten digits. */
+/** Takes off the 1 that contacts, autofill and some records put before a US phone number. */
 export function withoutCountryCode(phone: string | null | undefined): string {
   const text = phone ?? '';
   const digits = text.replace(/\D/g, '');
@@ -10,29 +10,29 @@ export function withoutCountryCode(phone: string | null | undefined): string {
   return hasCode ? digits.slice(1) : text;
 }
 
-/** True, too, while nothing but a plus or +1 is typed. */
+/** Also true while only a plus or +1 is typed. */
 export function isFromAbroad(phone: string): boolean {
   return startsAbroad.test(withoutCountryCode(phone));
 }
 
 /**
- * A plus, or what is dialed in its place: 011 or 00, told by a 0 before ten more digits. Copied numbers may begin with signs
- * that nobody sees.
+ * Matches numbers that begin with a plus, or with 011 or 00 in its place: a 0 before ten more digits. Copied numbers
+ * may begin with invisible characters.
  */
 const startsAbroad = /^\D*(\+|0(\D*\d){10})/;
 
-/** What stands in a field once `data` is typed or pasted into it. */
+/** The text in a field once `data` is typed or pasted into it. */
 export function textWith(data: string, { value, selection }: ElementState): string {
   const [from, to] = data ? selection : [0, 0];
   return value.slice(0, from) + data + value.slice(to);
 }
 
-/** Before a mask cuts what has no place in it. */
+/** Takes the country code off before the mask cuts the number to its length. */
 export const dropCountryCode: MaskitoPreprocessor = ({ elementState, data }) => {
   const whole = textWith(data, elementState);
   const phone = withoutCountryCode(whole);
   if (phone === whole) return { elementState, data };
-  // What was typed or pasted must stay data, else the mask takes it for refused.
+  // Returns typed or pasted text as `data`: otherwise the mask takes it for refused.
   return data
     ? { elementState: { value: '', selection: [0, 0] }, data: phone }
     : { elementState: { value: phone, selection: [phone.length, phone.length] }, data };

@@ -6,7 +6,7 @@ import { FormValidator } from './form-validator';
 type DateControl = AbstractControl<DateValue>;
 type DateRangeOption = 'range' | 'rangeEquals' | 'sameDate';
 
-/** For a group: how its start and its end must stand to each other. With `required`, one date asks for the other. */
+/** Validates the order of two dates. With `required`, neither can be given without the other. */
 export class DateRangeValidator extends FormValidator {
   constructor(
     readonly validationOption: DateRangeOption,

@@ -2,11 +2,11 @@ import type { ValidatorFn } from '@angular/forms';
 import { displayDateFormat, formatDate } from '../../base/helpers/date-formats';
 import { type DateValue, readDate } from '../../base/helpers/date-helpers';
 
-/** What the services can store. */
+/** The earliest and the latest date that the services can store. */
 export const defaultMinDate = '1753-01-01';
 export const defaultMaxDate = '9999-12-31';
 
-// A bound that is a day means its first moment. What can't be read as a date passes.
+// A bound without a time means the start of that day. Values that can't be read as dates pass.
 
 export function minDateValidator(min: Date | string = defaultMinDate, message = ''): ValidatorFn {
   const entry = { message: message || `The minimum date is ${formatDate(min, displayDateFormat)}`, min };

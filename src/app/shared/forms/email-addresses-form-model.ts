@@ -18,7 +18,7 @@ export class EmailAddressesFormModel {
   readonly isCurrentEmailVerifiedSubject = new BehaviorSubject(false);
   /** The address known to be verified. */
   verifiedEmail = '';
-  /** Whether it was verified in this form. */
+  /** Whether the patient has verified it in this form. */
   isChangedEmailVerified = false;
 
   constructor(
@@ -26,7 +26,7 @@ export class EmailAddressesFormModel {
     readonly storageHelper: StorageHelper,
     public portalEmailRequired = true,
   ) {
-    this.formGroup.updateValueAndValidity(); // only now it can know whether the portal address is required
+    this.formGroup.updateValueAndValidity(); // checks again: the first time, `portalEmailRequired` wasn't set yet
     combineLatest([this.isEmailVerifiedSubject, this.controls.portalEmail.valueChanges]).subscribe(
       ([verified, email]) => {
         this.isCurrentEmailVerifiedSubject.next(verified && email === this.verifiedEmail);
@@ -50,7 +50,7 @@ export class EmailAddressesFormModel {
     const { portalUserEmailKey, isEmailVerifiedKey } = StorageHelper;
     const stored$ = forkJoin([this.storageHelper.get(portalUserEmailKey), this.storageHelper.get(isEmailVerifiedKey)]);
     stored$.subscribe(([storedEmail, isProven]) => {
-      // The device keeps a new address as soon as its code is sent, also when nobody enters that code.
+      // Ignores a stored address whose code was never entered: it is stored when the code is sent.
       if (verified && storedEmail && isProven !== false) this.verifiedEmail = storedEmail;
       this.isEmailVerifiedSubject.next(verified);
       if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();

@@ -1,7 +1,7 @@
 import type { ValidatorFn } from '@angular/forms';
 import { PatternValidator } from './pattern-validator';
 
-/** Finds slips of the finger; whether the address exists only a mail can tell. */
+/** Finds typing errors, not whether the address exists. */
 const emailPattern = /^[^\s@,;<>]+@([\p{L}\d-]+\.)+[\p{L}\d-]{2,}$/u;
 
 export class EmailValidator {

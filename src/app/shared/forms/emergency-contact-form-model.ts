@@ -8,7 +8,7 @@ import { validationPatterns } from './validation-patterns';
 
 /** Whom the practice calls when something happens to the patient. */
 export class EmergencyContactFormModel {
-  /** It may be from abroad. */
+  /** Accepted as it is, since it may be from abroad. */
   private numberOnRecord = '';
   readonly controls = {
     phone: textControl(
@@ -23,7 +23,7 @@ export class EmergencyContactFormModel {
     this.update(contact);
   }
 
-  /** `record` is what the practice has, where the form shows something else. */
+  /** `record` is what the practice has, in case the form shows a newer answer. */
   update(contact: EmergencyContact | null | undefined, record = contact): void {
     this.numberOnRecord = withoutCountryCode(record?.phone);
     patchFormValues(this.formGroup, { phone: withoutCountryCode(contact?.phone), name: contact?.name ?? '' });

@@ -1,6 +1,6 @@
 import { Directive } from '@angular/core';
 
-/** Where a phone's keyboard shows "next", Enter leads to the next field and sends nothing. */
+/** Makes Enter go to the next field, not send the form, where the phone's keyboard shows "next". */
 @Directive({ host: { '(keydown.enter)': 'goOn($event)' } })
 export class EnterGoesOnDirective {
   protected goOn(event: Event): void {

@@ -6,7 +6,7 @@ import { EnterGoesOnDirective } from './enter-goes-on-directive';
 import { writeError } from './form-validator';
 import { ValidationErrorHandler } from './validation-error-handler';
 
-/** Keeps in each invalid field of a form, as its error `errorMessage`, the text to show below it. */
+/** Gives each invalid field of a form the text to show below it, as the error `errorMessage`. */
 @Directive({
   selector: '[kptFormValidator]',
   host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'leave()' },
@@ -14,14 +14,14 @@ import { ValidationErrorHandler } from './validation-error-handler';
   providers: [{ provide: NG_VALIDATORS, useExisting: FormValidatorDirective, multi: true }],
 })
 export class FormValidatorDirective implements Validator {
-  /** While somebody types, and while a press takes them to something else: a new text would move that away. */
+  /** While the patient types or presses something: a new error would move it away from under the finger. */
   readonly isBusy = computed(() => this.isTyping() || this.isPressed());
-  /** Until the field is left, or Enter pressed. */
+  /** True from the first key until the field is left or Enter is pressed. */
   protected readonly isTyping = signal(false);
   private readonly isPressed = signal(false);
   private readonly texts = inject(ValidationErrorHandler);
 
-  /** Runs after the form's own rules, whose messages are in the fields by then. */
+  /** Runs after the form's own validators, whose messages are in the fields by then. */
   validate(form: AbstractControl): null {
     for (const field of getFields(form)) {
       if (field.pending)

@@ -1,12 +1,12 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
 
 /**
- * A rule with a message. Alone it reports on the control that it is attached to. With controls of its own it sits on
- * their group and writes its message on those that the person has to correct.
+ * A validator with a message. Without `controls` it checks the control that it is attached to, else it is attached to
+ * their group and marks those that the patient has to correct.
  */
 export abstract class FormValidator {
   private static created = 0;
-  /** The error key; no two rules share one unless they are told to. */
+  /** The key of its errors: unique, unless a caller sets another one. */
   id = `rule-${String(++FormValidator.created)}`;
   controls: readonly AbstractControl[] = [];
 
@@ -33,7 +33,7 @@ export abstract class FormValidator {
   protected abstract getValidationErrors(control: AbstractControl): string | null;
 }
 
-/** Sets one entry of a control's errors, or removes it; the others belong to other rules. */
+/** Sets one entry of a control's errors, or removes it; the others belong to other validators. */
 export function writeError(control: AbstractControl, key: string, entry: unknown): void {
   const { [key]: previous, ...errors } = (control.errors ?? {}) as Record<string, unknown>;
   if (entry === previous) return;

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl } from '@angular/forms';
 import { map } from 'rxjs';
 
-/** For the button that sends a form. */
+/** Tells a form's submit button when to be disabled. */
 export function isInvalid(form: AbstractControl): Signal<boolean> {
   return toSignal(form.statusChanges.pipe(map(() => form.invalid)), { initialValue: form.invalid });
 }

@@ -1,7 +1,7 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import { ConditionalValidator } from './conditional-validator';
 
-/** For a group: what is typed a second time must be the same. */
+/** Validates a form group: `confirmation` must repeat what was typed in `origin`. */
 export class MatchValueValidator {
   static create(
     origin: AbstractControl<unknown>,

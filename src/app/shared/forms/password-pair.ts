@@ -6,7 +6,7 @@ import { textControl } from './text-control';
 
 const longest = Validators.maxLength(40);
 
-/** A new password, typed twice. The services name the first field differently; the second one shows the mismatch. */
+/** A new password, typed twice. Services differ in the name of the first field; the second one shows `mismatch`. */
 export function passwordPair<Name extends string>(
   firstName: Name,
   mismatch: string,

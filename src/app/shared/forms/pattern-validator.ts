@@ -1,7 +1,7 @@
 import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import { FormValidator } from './form-validator';
 
-/** What is filled in must match; an empty field passes. */
+/** Fails for text that doesn't match the pattern. An empty field passes. */
 export class PatternValidator extends FormValidator {
   constructor(
     readonly message: string,

@@ -15,10 +15,10 @@ interface PhoneRow {
   phoneType: FormControl<PhoneTypeEnum>;
 }
 
-/** The patient's phone numbers. There is always a first one, and it must be filled in. */
+/** The patient's phone numbers. There is always at least one, and the first must be filled in. */
 export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, PhoneRow> {
   readonly formGroup = new FormGroup({ telecoms: this.array });
-  /** Some are from abroad. */
+  /** Accepted as they are, since some are from abroad. */
   private numbersOnRecord: readonly string[] = [];
 
   constructor(telecoms?: readonly PatientTelecom[] | null) {
@@ -26,7 +26,7 @@ export class PhoneNumbersFormModel extends RowListFormModel<PatientTelecom, Phon
     this.update(telecoms);
   }
 
-  /** `record` is what the practice has, where the form shows something else. */
+  /** `record` is what the practice has, in case the form shows newer answers. */
   override update(telecoms: readonly PatientTelecom[] | null | undefined, record = telecoms): void {
     this.numbersOnRecord = (record ?? []).map(({ phone }) => withoutCountryCode(phone));
     super.update(telecoms?.length ? telecoms : [{}]);

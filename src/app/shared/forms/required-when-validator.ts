@@ -2,7 +2,7 @@ import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import { ConditionalValidator } from './conditional-validator';
 import { isMissing } from './control-validators';
 
-/** For a group: one of its controls must be filled in while a condition holds. */
+/** Validates a form group: one of its controls must be filled in while a condition holds. */
 export class RequiredWhenValidator {
   static requiredWhen(
     condition: () => boolean,

@@ -4,11 +4,11 @@ import { type AbstractControl, FormArray, type FormGroup } from '@angular/forms'
 import { switchMap } from 'rxjs';
 import { patchFormValues } from './patch-form';
 
-/** Rows of a form that come and go. A row that stays keeps its controls, and so its place on the screen. */
+/** Rows that can be added to a form and removed. `update` reuses rows, so that they aren't drawn anew. */
 export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: AbstractControl }> {
   readonly array = new FormArray<FormGroup<Row>>([]);
 
-  /** A field that the value lacks gets what stands for "nothing" in it. */
+  /** Gives fields that `value` lacks their empty value. */
   protected abstract buildRow(value: Partial<T>, isFirst: boolean): FormGroup<Row>;
 
   update(list: readonly Partial<T>[] | null | undefined): void {
@@ -29,13 +29,13 @@ export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: Abs
     if (index < this.array.length) this.array.removeAt(index);
   }
 
-  /** What a row that stays takes over from its new value. */
+  /** What `update` writes into an existing row. */
   protected getUpdate(value: Partial<T>, isFirst: boolean): object {
     return this.buildRow(value, isFirst).getRawValue();
   }
 }
 
-/** The rows as they are now, for a template. */
+/** A model's present rows, for a template. */
 export function rowsOf<Row extends AbstractControl>(
   model: Signal<{ readonly array: FormArray<Row> }>,
 ): Signal<readonly Row[]> {

@@ -2,7 +2,7 @@ import { map, type Observable } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
-/** The device knows the address that the patient signs in with; the practice's record may be behind. */
+/** Puts the stored sign-in address into the record's list, where it may be out of date. */
 export function syncEmailsWithStoredPortalEmail(
   storage: StorageHelper,
   emails: readonly PatientEmail[] | null | undefined,

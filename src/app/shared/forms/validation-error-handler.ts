@@ -7,7 +7,7 @@ interface Limits {
   min?: number;
 }
 
-/** What the framework's own errors say, the first one first. */
+/** Texts for Angular's own errors. Only the first one that applies is shown. */
 const frameworkTexts: readonly (readonly [key: string, text: (error: Limits) => string])[] = [
   ['required', () => 'This field is required'],
   ['pattern', () => 'Invalid format'],
@@ -18,7 +18,7 @@ const frameworkTexts: readonly (readonly [key: string, text: (error: Limits) => 
   ['min', ({ min }) => `Must be greater than or equal to ${String(min)}`],
 ];
 
-/** One text for all that is wrong with a field. */
+/** Makes the text to show for a field's errors. */
 @Injectable({ providedIn: 'root' })
 export class ValidationErrorHandler {
   getMessage(errors: ValidationErrors | null | undefined, fallback = 'Invalid'): string {

@@ -3,7 +3,7 @@ export const validationPatterns = {
   digitsOnlyPattern: /^[0-9]*$/,
   /** A US ZIP code or a Canadian postal code. */
   zipOrPostalCodePattern: /^[0-9]{5}$|^[A-Z][0-9][A-Z] ?[0-9][A-Z][0-9]$/i,
-  /** Anywhere in the text. */
+  /** Matches four digits anywhere in the text. */
   fourDigitsRunPattern: /(\d{4,})/,
   fiveDigitsPattern: /^\d{5}$/,
   /** For `kptInputMask`: (ddd) ddd-dddd. */

@@ -1,15 +1,15 @@
 import { afterRenderEffect, type Signal, signal } from '@angular/core';
 
 /**
- * How many of a page's parts are drawn by now: the first ones at once, the others in steps right after them.
- * A slow phone hears taps in between.
+ * How many parts of a page to draw by now: `first` at once, then `step` more after each drawing. In between, a slow
+ * phone can react to taps.
  */
 export function drawnInSteps(all: () => number, { first, step }: { first: number; step: number }): Signal<number> {
   const drawn = signal(first);
   afterRenderEffect(() => {
     if (drawn() >= all()) return;
     requestAnimationFrame(() => {
-      // Only now is the last step on the screen.
+      // This timeout runs only once the last step is on the screen.
       setTimeout(() => {
         drawn.update((count) => count + step);
       });

@@ -11,7 +11,7 @@ import {
 import { defer, firstValueFrom, retry, timer } from 'rxjs';
 import { whenCodeIsInReach } from '../../core/connection/code-in-reach';
 
-/** Shows a component here once its code has come. Angular's `@defer` does the same, but its own code weighs on the first screen. */
+/** Shows a component once its code has loaded. Angular's own `@defer` would make the first load heavier. */
 @Directive({ selector: '[kptLater]' })
 export class LaterDirective<T> implements OnInit, OnDestroy {
   readonly kptLater = input.required<() => Promise<Type<T> | undefined>>();
@@ -27,7 +27,7 @@ export class LaterDirective<T> implements OnInit, OnDestroy {
     this.isGone = true;
   }
 
-  /** Tries again 1, 4 and 9 seconds after a script got lost, and not while there is no line. */
+  /** Tries again 1, 4 and 9 seconds after a script failed to load, but not while offline. */
   private async show(): Promise<void> {
     const code$ = defer(() => this.load()).pipe(retry({ count: 3, delay: (_, attempt) => timer(attempt ** 2 * 1000) }));
     const component = await firstValueFrom(code$);

@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import type { PageList } from './page-list';
 
-/** Below a list that comes page by page: fetches the next page as one scrolls, and says when it didn't come. */
+/** Fetches the next page of the list above it on scrolling, and says when that failed. */
 @Component({
   selector: 'kpt-list-foot',
   imports: [IonButton, IonInfiniteScroll, IonSpinner, LoadFailedComponent, TranslatePipe],
@@ -22,7 +22,7 @@ import type { PageList } from './page-list';
       @if (list().isLoading()) {
         <div class="blank"><ion-spinner name="bubbles" [attr.aria-label]="'app.PLEASE_WAIT' | translate" /></div>
       } @else {
-        <!-- On a screen that is longer than the list nothing scrolls. -->
+        <!-- Where the list is shorter than the screen, nothing scrolls. -->
         <ion-button expand="block" fill="clear" (click)="list().loadMore()">
           {{ 'app.SEE_MORE' | translate }}
         </ion-button>
@@ -37,8 +37,8 @@ export class ListFootComponent {
   constructor() {
     effect(() => {
       const { isLoading, value } = this.list();
-      value(); // a page that is there at once never counts as loading
-      if (!isLoading()) void this.scroll().complete(); // it asks for no more until then
+      value(); // runs this again for a page that comes at once, as `isLoading` doesn't change then
+      if (!isLoading()) void this.scroll().complete(); // Ionic asks for no further page until then
     });
   }
 }

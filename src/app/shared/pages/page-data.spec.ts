@@ -20,7 +20,7 @@ class Outlet {
   readonly pages = inject(ViewContainerRef);
 }
 
-/** A page on screen with its requests, which a test answers by their number. */
+/** Opens a page. A test answers its requests by their number. */
 function open() {
   const logger = { error: vi.fn() };
   TestBed.configureTestingModule({ providers: [{ provide: AppLogger, useValue: logger }] });
@@ -71,7 +71,7 @@ it('shows no answer that a newer request has overtaken', async () => {
   data.refresh();
   requests[0]?.next('late');
   expect(data.value()).toBeUndefined();
-  data.refresh(); // two wishes at once are one
+  data.refresh(); // two calls at once make one request
   expect(await look()).toBe('loading');
   requests[0]?.next('later');
   requests[1]?.next('new');

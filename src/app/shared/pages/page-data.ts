@@ -5,21 +5,21 @@ import { AppLogger } from '../../core/logging/app-logger';
 
 /** Something that a page fetches and shows. */
 export interface PageData<T> {
-  /** The last answer. It stays while the next one is on its way, so that the page keeps its place. */
+  /** The last answer. It stays while the next one loads, so that the page doesn't jump. */
   readonly value: Signal<T | undefined>;
   readonly isLoading: Signal<boolean>;
   /** Why the last request failed; the page says so with `kpt-load-failed`. */
   readonly error: Signal<Error | undefined>;
-  /** Takes the place of a request that is still running. */
+  /** Fetches anew, and gives up a request that is still running. */
   refresh(): void;
 }
 
-/** Fetches when the page comes into view, and again on `refresh`. What is still on its way when the page is left is given up. */
+/** Fetches when the page comes into view, and again on `refresh`. Leaving the page ends a running request. */
 export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable<T>): PageData<T> {
   const logger = inject(AppLogger);
   const wish = signal({});
   const answer = rxResource({
-    // Each new object is a new request. The resource's own `reload` does nothing while one runs.
+    // Each new `wish` starts a request. The resource's own `reload` does nothing while one runs.
     params: () => (isOnScreen() ? { wish: wish() } : undefined),
     stream: () =>
       defer(fetch).pipe(
@@ -30,7 +30,7 @@ export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable
           },
         }),
       ),
-    // Ionic takes a page that is left out of change detection: with the page's injector the request would go on.
+    // Not the page's own injector: Ionic stops change detection for a left page, and the request would go on.
     injector: inject(EnvironmentInjector).get(Injector),
   });
   inject(DestroyRef).onDestroy(() => {

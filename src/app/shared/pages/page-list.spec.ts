@@ -5,7 +5,7 @@ import type { PagedResult } from '../../api/portal/paged-result';
 import { AppLogger } from '../../core/logging/app-logger';
 import { pageList } from './page-list';
 
-/** A list of three pages on screen, with its requests, which a test answers by their number. */
+/** Opens a list of three pages. A test answers its requests by their number. */
 function open() {
   const isOnScreen = signal(true);
   const requests: { page: number; answer$: Subject<PagedResult<string>> }[] = [];

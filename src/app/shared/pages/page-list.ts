@@ -5,7 +5,7 @@ import { pageData, type PageData } from './page-data';
 
 type Pages<T> = Required<PagedResult<T>>;
 
-/** A list that a service gives page by page. Its value holds the items of all pages so far; `refresh` begins anew. */
+/** A list that comes page by page. Its value holds all items so far; `refresh` starts with the first page. */
 export interface PageList<T> extends PageData<Pages<T>> {
   readonly hasMore: Signal<boolean>;
   /** Fetches the next page, or once more the one that failed. */
@@ -14,12 +14,12 @@ export interface PageList<T> extends PageData<Pages<T>> {
   readonly moreError: Signal<Error | undefined>;
 }
 
-/** Put `kpt-list-foot` below the list: it fetches further pages as one scrolls. */
+/** Needs a `kpt-list-foot` below the list, which fetches further pages on scrolling. */
 export function pageList<T>(
   isOnScreen: Signal<boolean>,
   fetch: (page: number) => Observable<PagedResult<T>>,
 ): PageList<T> {
-  /** The first one whenever the list comes into view. */
+  /** Back to the first page whenever the list comes into view. */
   const wantedPage = linkedSignal({ source: isOnScreen, computation: () => 1 });
   const isFirst = computed(() => wantedPage() === 1);
   const list: PageData<Pages<T>> = pageData(isOnScreen, () => {
@@ -48,9 +48,9 @@ export function pageList<T>(
 function append<T>(before: Pages<T> | undefined, { items = [], currentPage, totalPages }: PagedResult<T>): Pages<T> {
   if (!Number.isInteger(totalPages)) throw new Error('An answer without content');
   if (!before) return { items, currentPage, totalPages };
-  // A list that has become shorter meanwhile answers with its last page, which is here already.
+  // If the list has become shorter, the service sends its last page, which is shown already.
   if (currentPage <= before.currentPage) return { ...before, totalPages: before.currentPage };
-  // One that has become longer begins its next page with what ended the last.
+  // If the list has become longer, its next page begins with items that are shown already.
   const shown = new Set(before.items.map((item) => JSON.stringify(item)));
   const others = items.filter((item) => !shown.has(JSON.stringify(item)));
   return { items: [...before.items, ...others], currentPage, totalPages };

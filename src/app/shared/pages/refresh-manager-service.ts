@@ -3,12 +3,11 @@ import { LeaveRef } from '../../base/helpers/leave-ref';
 
 type Flag = boolean | Signal<boolean>;
 
-/** A page that can load its data again. */
 export interface RegistrablePage {
   readonly isLoading?: Flag;
-  /** Already loading again, by itself or because it was pulled. */
+  /** Whether it is already loading again, for instance since the patient pulled it down. */
   readonly isRefreshing?: Flag;
-  /** On its way to another page. */
+  /** Whether the app is on its way to another page. */
   readonly isNavigating?: Flag;
   refreshData(): void;
 }
@@ -18,7 +17,7 @@ export interface RegistrablePage {
 export class RefreshManagerService {
   private currentComponent: RegistrablePage | null = null;
 
-  /** Until the page is left or, with its DestroyRef, destroyed. */
+  /** Makes this the page to refresh until it is left or, with its DestroyRef, destroyed. */
   register(page: RegistrablePage, ref: LeaveRef | DestroyRef): void {
     this.currentComponent = page;
     const forget = () => {

@@ -5,8 +5,8 @@ import { LeaveRef } from '../../base/helpers/leave-ref';
 import { RefreshManagerService, type RegistrablePage } from './refresh-manager-service';
 
 /**
- * A page under the menu, which asks it to load its data again when its entry is tapped once more.
- * What it shows comes from `pageData` and `pageList`. It provides its own LeaveRef, for what else ends with it.
+ * A page under the menu. Tapping its menu entry once more loads its data again, which comes from `pageData` and
+ * `pageList`. It provides its own LeaveRef, for what else ends when it is left.
  */
 export abstract class RefreshablePage implements RegistrablePage {
   protected readonly leaveRef = inject(LeaveRef);
@@ -15,7 +15,7 @@ export abstract class RefreshablePage implements RegistrablePage {
   protected readonly isOnScreen = this.visibility.asReadonly();
 
   constructor() {
-    // Signing out takes the whole menu away; its pages are not told that they are left.
+    // Signing out removes the whole menu without calling `ionViewDidLeave` on its pages.
     inject(DestroyRef).onDestroy(() => {
       this.leaveRef.leave();
     });
@@ -33,7 +33,7 @@ export abstract class RefreshablePage implements RegistrablePage {
     this.leaveRef.leave();
   }
 
-  /** For the constructor of a page on which people wait for the practice: whoever comes back to the app sees what is new. */
+  /** Loads the data again when the patient comes back to the app. Called in constructors. */
   protected refreshOnReturn(): void {
     fromEvent(document, 'visibilitychange')
       .pipe(

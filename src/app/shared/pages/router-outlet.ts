@@ -2,14 +2,11 @@ import { ChangeDetectionStrategy, Component, forwardRef, ViewChild, ViewContaine
 import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js';
 import { IonRouterOutlet } from 'ionic-parts/directives/navigation/router-outlet';
 
-/**
- * Ionic's page stack. Its own component stands in a file that also brings the form controls,
- * and with them Angular's forms, into the first load.
- */
+/** Ionic's page stack. Ionic's own component would bring Angular's forms into the first load. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- Ionic's element
   selector: 'ion-router-outlet',
-  host: { class: 'pages' }, // else Angular takes it for Ionic's own
+  host: { class: 'pages' }, // tells Angular that this isn't Ionic's component, which has the same selector
   template: '<ng-container #outletContent><ng-content /></ng-container>',
   // eslint-disable-next-line @angular-eslint/prefer-on-push-component-change-detection -- pages live in this view
   changeDetection: ChangeDetectionStrategy.Eager,

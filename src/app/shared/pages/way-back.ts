@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 
-/** Leads from a page under the menu to the one before it. One that the app was started on has none: it leads to `otherwise`. */
+/** Goes from a page under the menu to the one before it, or to `otherwise` if there is none. */
 export function wayBack(otherwise: string): () => Promise<void> {
   const pages = inject(IonRouterOutlet, { optional: true });
   const navigation = inject(NavController);
