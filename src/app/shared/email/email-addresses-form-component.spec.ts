@@ -80,7 +80,7 @@ it.each([
   expect([toasts.warn, told].map(({ mock }) => mock.calls.length)).toEqual([warnings, failures]);
   expect(overlays.openModal).not.toHaveBeenCalled();
   const { portalEmail, homeEmail } = model.controls;
-  expect([portalEmail.enabled, homeEmail.enabled]).toEqual([true, false]); // a hidden address can't be corrected
+  expect([portalEmail.enabled, homeEmail.enabled]).toEqual([true, false]); // the hidden address stays disabled
 });
 
 it('sends one code at a time, to an address only', async () => {

@@ -73,7 +73,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     { initialValue: false },
   );
   private readonly change = toSignal(toObservable(this.emailForm).pipe(switchMap(({ formGroup }) => formGroup.events)));
-  /** What was just verified here isn't edited again. */
+  /** An address that was just verified here can't be edited again. */
   protected readonly isLocked = computed(() => {
     this.change();
     return this.isCurrentEmailVerified() && this.emailForm().isChangedEmailVerified;
@@ -101,7 +101,7 @@ export class EmailAddressesFormComponent implements OnChanges {
   readonly verifyPortalEmail = exclusive(() => {
     const email = this.getEmailToVerify();
     if (!email) return EMPTY;
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // they may be about the last try
     const { formGroup } = this.emailForm();
     const editable = Object.values(formGroup.controls).filter(({ enabled }) => enabled);
     formGroup.disable();
@@ -111,7 +111,8 @@ export class EmailAddressesFormComponent implements OnChanges {
         setDisabled(false, ...editable);
       }),
       takeUntilDestroyed(this.destroyRef),
-      switchMap(() => this.askForCode(email)), // its page may come late: a second tap would send and ask twice
+      // Waits for the code's page: a second tap before it opens would send another code.
+      switchMap(() => this.askForCode(email)),
       catchError((failure: unknown) => {
         if (!(failure instanceof BadRequestError)) throw failure;
         void this.toasts.warn('onboarding.email-addresses.PORTAL_EMAIL_IN_USE');
@@ -120,7 +121,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     );
   });
 
-  /** Brings the field into view, above the keyboard that it opens. */
+  /** Focuses the field and scrolls it into view, above the phone's keyboard. */
   async setFocusPortalEmail(scrollContent: Pick<IonContent, 'scrollByPoint'> | null | undefined): Promise<void> {
     const field = this.portalField()?.nativeElement;
     if (!scrollContent || !field) return;
@@ -143,7 +144,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     this.emails.set([]);
   }
 
-  /** Nothing while the field is wrong, or empty where no address is required. */
+  /** Empty while the address is invalid or missing. */
   private getEmailToVerify(): string {
     const { valid, value } = this.emailForm().controls.portalEmail;
     return valid ? value : '';

@@ -15,10 +15,10 @@ import { TokenRefresh } from '../../core/session/token-refresh';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
-/** Proves that the address a patient signs in with is theirs: sends a code there, and takes it back. */
+/** Verifies the address that the patient signs in with: sends a code there and checks it. */
 @Injectable({ providedIn: 'root' })
 export class PortalEmailService {
-  /** What the device remembers, once; then true for each accepted code and false for each one given up. */
+  /** Emits the stored answer once, then true for each accepted code and false for each one given up. */
   readonly emailVerified$ = new Subject<boolean | null>();
 
   private readonly signOut = inject(SignOut);
@@ -55,7 +55,7 @@ export class PortalEmailService {
       .pipe(switchMap(() => this.storage.store(StorageHelper.isEmailVerifiedKey, true)));
   }
 
-  /** The session goes on with a token that names the new address, and so does the next sign-in. */
+  /** Checks the code, then puts the new address into the session's token and the next sign-in. */
   verifyEmail$(patientUid: string, email: string, code: string): Observable<unknown> {
     const verified$ = from(this.getDeviceId()).pipe(
       switchMap((id) =>
@@ -68,11 +68,11 @@ export class PortalEmailService {
       filter((account) => account.isEmailVerified && isSameEmail(account.email, email)),
       switchMap(() => this.goOnAs(email, this.tokenRefresh.run(TokenType.Refresh))),
     );
-    // A sign-out ends it: the next person would go on with this one's token.
+    // Signing out ends this: the next person would otherwise get this patient's token.
     return this.verifying.run<unknown>(verified$, foundVerified$).pipe(takeUntil(this.signOut.begun$));
   }
 
-  /** `newToken$` stores a token that names the address. */
+  /** `newToken$` stores a token with the new address. */
   private goOnAs(email: string, newToken$: Observable<unknown>): Observable<unknown> {
     return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),
@@ -80,7 +80,7 @@ export class PortalEmailService {
     );
   }
 
-  /** In what the sign-in page fills in, and where it asks whether the phone may tell by face or finger who signs in. */
+  /** Replaces the address that the sign-in page fills in, and the one for signing in by face or finger. */
   private replaceAddress(old: string | null | undefined, email: string): Observable<unknown> {
     if (!old) return of(null);
     const isOld = (address: string) => isSameEmail(address, old);

@@ -29,14 +29,14 @@ async function open(inputs: Record<string, unknown> = {}) {
   await fixture.whenStable();
   const boxes = [...(fixture.nativeElement as HTMLElement).querySelectorAll('input')];
 
-  /** As a browser does: a key that nobody stops changes the field. */
+  /** Presses a key as a browser does. True if the component leaves the key to the field. */
   const press = (key: string, modifiers: KeyboardEventInit = {}) => {
     const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...modifiers });
     const isFree = document.activeElement?.dispatchEvent(event);
     document.activeElement?.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }));
     return isFree;
   };
-  /** As a phone's keyboard does: nothing but a changed field. */
+  /** Types as a phone's keyboard does: the field changes, but no key is named. */
   const insert = (data: string | null, value = data ?? '') => {
     const box = document.activeElement as HTMLInputElement;
     box.setRangeText(value, box.selectionStart ?? 0, box.selectionEnd ?? 0, 'end');
@@ -47,7 +47,7 @@ async function open(inputs: Record<string, unknown> = {}) {
     Object.assign(event, { clipboardData: { getData: () => text } });
     document.activeElement?.dispatchEvent(event);
   };
-  /** What stands in the boxes and in the form, and the box with the focus. */
+  /** The digits in the boxes, which must match the form, and the number of the focused box. */
   const look = () => {
     const shown = boxes.map(({ value }) => value || '_').join('');
     expect(shown).toBe(

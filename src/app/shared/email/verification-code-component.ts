@@ -54,7 +54,7 @@ export class VerificationCodeComponent {
   });
 
   protected readonly digits = Object.values(this.form.controls);
-  /** Until a digit changes. */
+  /** Whether the last code was refused; false again once a digit changes. */
   protected readonly isWrong = signal(false);
   protected readonly status = toSignal(this.form.statusChanges);
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
@@ -71,7 +71,7 @@ export class VerificationCodeComponent {
 
   readonly validate = exclusive(() => {
     if (this.form.invalid) return EMPTY;
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // they may be about the last try
     const code = this.digits.map(({ value }) => value).join('');
     return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
       tap(() => {
@@ -87,18 +87,18 @@ export class VerificationCodeComponent {
   readonly isSubmitting = this.validate.isRunning;
 
   readonly resend = exclusive(() => {
-    void this.overlays.closeToasts(); // they are about the last code
+    void this.overlays.closeToasts(); // they may be about the last code
     return forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]);
   });
   readonly isSending = this.resend.isRunning;
 
   close(): void {
-    // A code on its way still decides: it may be accepted after the modal is gone.
+    // Doesn't call a code given up while it is being checked: it may still be accepted.
     if (!this.isSubmitting()) this.portalEmailService.emailVerified$.next(false);
     void this.overlay.dismiss();
   }
 
-  /** Phone keyboards often don't say which key it was; their digits arrive in `receive`. */
+  /** Handles named keys. Phone keyboards often name none: their digits arrive in `receive`. */
   protected press(event: KeyboardEvent, index: number): void {
     if (event.key === 'Backspace') {
       event.preventDefault();
@@ -111,7 +111,7 @@ export class VerificationCodeComponent {
     }
   }
 
-  /** Enter acts when it is released. */
+  /** Goes to the next box, or sends the code, when Enter is released. */
   protected goOn(index: number): void {
     if (index === this.digits.length - 1) void this.validate();
     else this.focus(index + 1);
@@ -122,7 +122,7 @@ export class VerificationCodeComponent {
     this.fill(event.clipboardData?.getData('text/plain') ?? '', index);
   }
 
-  /** What came into a box without a known key: by a phone's keyboard, or the whole code that the phone offers. */
+  /** Takes a digit from a phone's keyboard, or the whole code that the phone offers. */
   protected receive(event: Event, index: number): void {
     const { value } = event.target as HTMLInputElement;
     this.write(value && (this.digits[index]?.value ?? ''), index);
@@ -149,7 +149,7 @@ export class VerificationCodeComponent {
   private focus(index: number): void {
     const box = this.boxes()[index]?.nativeElement;
     box?.focus();
-    box?.select(); // also when it had the focus already
+    box?.select(); // the next digit replaces the selected one
   }
 
   private explain(failure: unknown): unknown {

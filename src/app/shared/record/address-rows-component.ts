@@ -9,7 +9,7 @@ import { rowsOf } from '../forms/row-list-form-model';
 import { FieldComponent } from '../widgets/field-component';
 import { SelectComponent } from '../widgets/select-component';
 
-/** The patient's addresses. Texts are keys of the dictionary. */
+/** Texts are keys of the dictionary. */
 @Component({
   selector: 'kpt-address-rows',
   templateUrl: './address-rows-component.html',
@@ -18,7 +18,7 @@ import { SelectComponent } from '../widgets/select-component';
 export class AddressRowsComponent {
   readonly form = input.required<AddressesFormModel>();
   readonly states = input.required<readonly ListOption[]>();
-  /** Stands above the second address and the following ones; what stands above the first is up to the page. */
+  /** Stands above each address but the first, whose heading the page shows itself. */
   readonly heading = input('');
   readonly placeholder = input('');
   readonly statePlaceholder = input('onboarding.contact-information.STATE');

@@ -8,7 +8,6 @@ import { validationPatterns } from '../forms/validation-patterns';
 import { FieldComponent } from '../widgets/field-component';
 import { InputMaskDirective } from '../widgets/input-mask-directive';
 
-/** Whom the practice calls when something happens to the patient. */
 @Component({
   selector: 'kpt-emergency-contact-fields',
   imports: [FieldComponent, FormValidatorDirective, InputMaskDirective, IonInput, ReactiveFormsModule, TranslatePipe],

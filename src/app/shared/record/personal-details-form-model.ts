@@ -19,11 +19,11 @@ const { maxLength } = Validators;
 const isDeclinedAndMore = (races: readonly RaceTypeEnum[]) =>
   races.length > 1 && races.includes(RaceTypeEnum.DeclinedToSpecify);
 
-/** Who the patient is. Every screen that asks for a part of it checks and saves the whole. */
+/** The patient's personal details. Screens that show only some still check and save all. */
 export class PersonalDetailsFormModel {
   readonly controls;
   readonly formGroup;
-  /** All races that the practice knows, as the last record had them; only these can be saved. */
+  /** All races that the practice knows, from the last record; only these can be saved. */
   raceList: PatientRace[] | undefined;
   private record: PersonalDetails;
 
@@ -56,7 +56,7 @@ export class PersonalDetailsFormModel {
     this.formGroup = new FormGroup(this.controls);
   }
 
-  /** `record` is what the practice has, where the form shows something else. */
+  /** `record` is what the practice has, in case the form shows newer answers. */
   update(details: PersonalDetails | null | undefined, record = details): void {
     if (!details) return;
     this.record = { ...this.record, ...record };
@@ -82,7 +82,7 @@ export class PersonalDetailsFormModel {
     this.controls.sex.updateValueAndValidity();
   }
 
-  /** For fields that a practice can hide: what came with the record stays, however long. */
+  /** Limits only what is typed: a practice can hide these fields, so nobody could shorten a record's text. */
   private typedAtMost(length: number, name: 'genderIdentity' | 'pronouns'): ValidatorFn {
     return unlessOnRecord((text) => text === this.record[name], maxLength(length));
   }

@@ -40,7 +40,7 @@ export class PhoneRowsComponent {
   readonly addAnother = output();
 
   protected readonly rows = rowsOf(this.form);
-  /** The record's "None" stands for a type that nobody has chosen yet. */
+  /** Leaves out the record's "None", which stands for a type that nobody has chosen yet. */
   protected readonly types = computed(() => this.phoneTypes().filter(({ value }) => !isNotChosen(value)));
   protected readonly phoneMask = validationPatterns.phoneMask;
   protected readonly icons = { addOutline };

@@ -8,10 +8,9 @@ import { ListOption } from '../../base/helpers/list-option';
 
 const sameText = (text: string) => new ListOption(text, text);
 
-/** The record keeps the text itself. */
+/** The record stores the texts of both lists, so they stay English. */
 export const PronounOptions = ['He/Him', 'She/Her', 'They/Them', 'Not Selected'].map(sameText);
 
-/** The record keeps these texts. */
 export const GenderIdentityOptions = [
   'Male',
   'Female',
@@ -25,7 +24,7 @@ export const GenderIdentityOptions = [
   'Choose not to disclose',
 ].map(sameText);
 
-/** The same as patients read them, in their own language. */
+/** The same options, with translated texts. */
 export function genderIdentityOptions(): ListOption<string>[] {
   const texts = inject(TranslateService);
   return GenderIdentityOptions.map(({ value, text }) => new ListOption(value, texts.instant(text) as string));
@@ -36,7 +35,7 @@ export function enumOptions<T extends string>(enumeration: Record<string, T>, na
   return toSignal(from(inject(EnumTranslationService).getEnumData(enumeration, name)), { initialValue: [] });
 }
 
-/** States and provinces, after an entry for none. */
+/** States and provinces, after an empty entry. */
 export function stateOptions(states: GeographyData | null | undefined): ListOption<string>[] {
   return [new ListOption('', ''), ...Object.entries(states ?? {}).map(([code, name]) => new ListOption(code, name))];
 }

@@ -5,7 +5,7 @@ import { ListOption } from '../../base/helpers/list-option';
 import { SelectComponent } from '../widgets/select-component';
 import { ValueWidget } from '../widgets/value-widget';
 
-/** One of a list. A text that the list doesn't know is shown all the same, and stays until another is chosen. */
+/** Chooses one text from a list. A stored text that isn't in the list is shown all the same. */
 @Component({
   selector: 'kpt-selector',
   imports: [SelectComponent],

@@ -1,6 +1,6 @@
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
 
-/** Lays answers over the record: the personal details one by one, every other part whole. */
+/** Puts answers in place of the record: personal details one by one, every other part as a whole. */
 export function withAnswers(record: PatientDemographics | null, answers: PatientDemographics): PatientDemographics {
   const details = Object.entries({ ...record?.personalDetails, ...answers.personalDetails });
   const personalDetails = Object.fromEntries(details.filter(([, value]) => value !== null));
