@@ -3,7 +3,7 @@ import type { CameraPlugin } from '@capacitor/camera';
 import { nativePort } from '../../base/native/native-port';
 import type { DeviceAccess } from './device-access';
 
-/** The phone's camera, without the pictures that the phone keeps. */
+/** The permission to use the camera, but not to see the phone's photos. */
 @Injectable({ providedIn: 'root' })
 export class CameraAccess implements DeviceAccess {
   private readonly camera = nativePort('Camera', {} as CameraPlugin);

@@ -1,7 +1,7 @@
-/** Something that the phone's owner may refuse the app. */
+/** A permission that the patient can refuse the app. */
 export interface DeviceAccess {
-  /** Never asks. */
+  /** Doesn't ask the patient. */
   isGranted(): Promise<boolean>;
-  /** The system asks its owner, unless it knows the answer. */
+  /** Makes the phone ask the patient, unless they have answered before. */
   request(): Promise<unknown>;
 }

@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import type { DeviceAccess } from './device-access';
 
 /**
- * The phone's microphone. A web view can't say whether it may be used, so a request opens it for a moment and keeps the answer.
- * A "yes" holds until the app ends: phones stop an app whose permission is taken away.
+ * The permission to use the microphone. A web view can't tell whether it is granted, so `request` opens the microphone
+ * for a moment and remembers the answer. A "yes" stays true: phones stop an app that loses a permission.
  */
 @Injectable({ providedIn: 'root' })
 export class MicrophoneAccess implements DeviceAccess {
@@ -14,13 +14,13 @@ export class MicrophoneAccess implements DeviceAccess {
   }
 
   async request(): Promise<void> {
-    if (this.granted) return; // opening it again would silence a running visit on iOS
+    if (this.granted) return; // on iOS, opening the microphone again would silence a running visit
     try {
       const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
       for (const track of stream.getTracks()) track.stop();
       this.granted = true;
     } catch (failure) {
-      // Any other failure (a phone call has it, none is there) comes after the permission.
+      // Any other failure means that the permission is granted: a phone call uses the microphone, or there is none.
       this.granted = (failure as DOMException).name !== 'NotAllowedError';
     }
   }

@@ -4,13 +4,13 @@ import { Overlays } from '../../base/feedback/overlays';
 import type { DeviceAccess } from './device-access';
 import { PermissionKind } from './permission-kind';
 
-/** Asks the phone for what a screen needs; who refuses is told where to allow it. */
+/** Asks for a permission that a screen needs, and says where to allow it if the patient refuses. */
 @Injectable({ providedIn: 'root' })
 export class PermissionsService {
   private readonly overlays = inject(Overlays);
   private readonly isIOS = Capacitor.getPlatform() === 'ios';
 
-  /** `isOtherGranted` decides whether the notice speaks of this kind alone or of camera and microphone together. */
+  /** `isOtherGranted` decides whether the notice is about this kind alone or about camera and microphone together. */
   async requestPermission(
     isGranted: () => Promise<boolean>,
     requestGrant: () => Promise<unknown>,
@@ -27,10 +27,10 @@ export class PermissionsService {
       { permissionType, isIOS: this.isIOS, showCloseBtn },
       { cssClass: ['permission-modal', 'modal-fullscreen'], backdropDismiss: false, keyboardClose: false },
     );
-    return false; // even if it was allowed in the settings: the next attempt finds out
+    return false; // even if the patient has just allowed it in the settings: the next attempt finds out
   }
 
-  /** Without a word to who refuses. */
+  /** Shows no notice if the patient refuses. */
   async ask(access: DeviceAccess): Promise<boolean> {
     if (!Capacitor.isNativePlatform()) return true;
     await access.request();

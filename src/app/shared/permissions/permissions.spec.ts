@@ -79,7 +79,7 @@ it.each([
 describe('MicrophoneAccess', () => {
   it.each([
     ['NotAllowedError', false],
-    ['NotReadableError', true], // a phone call has it
+    ['NotReadableError', true], // a phone call is using the microphone
   ])('reads %s as granted: %s', async (name, isGranted) => {
     vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: () => Promise.reject(new DOMException('', name)) } });
     const microphone = new MicrophoneAccess();

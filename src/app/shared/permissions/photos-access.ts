@@ -3,7 +3,7 @@ import type { CameraPlugin } from '@capacitor/camera';
 import { nativePort } from '../../base/native/native-port';
 import type { DeviceAccess } from './device-access';
 
-/** The pictures that the phone keeps. Its owner may open only some of them. */
+/** The permission to see the phone's photos: all, or only some that the patient has chosen. */
 @Injectable({ providedIn: 'root' })
 export class PhotosAccess implements DeviceAccess {
   private readonly camera = nativePort('Camera', {} as CameraPlugin);

@@ -23,14 +23,14 @@ const textKeys = {
   [Notifications]: 'Notifications',
 };
 
-/** The rows of the app's page in the settings of iOS. */
+/** The switches on the app's page in the settings of iOS. */
 const switches: readonly { text: string; picture: string; kinds: readonly PermissionKind[] }[] = [
   { text: 'MICROPHONE', picture: 'apple-microphone.svg', kinds: [Microphone, CameraAndMicrophone] },
   { text: 'CAMERA', picture: 'apple-camera.svg', kinds: [Camera, CameraAndMicrophone] },
   { text: 'PHOTOS', picture: 'apple-photos.svg', kinds: [Photos] },
 ];
 
-/** The phone keeps the app from something it needs: what that is, and where to allow it. */
+/** Says which permission the app lacks, and where in the phone's settings to allow it. */
 @Component({
   selector: 'kpt-popup-permissions',
   host: { class: 'ion-page' },
@@ -56,7 +56,7 @@ export class PopupPermissionsComponent {
     try {
       await openPhoneSettings();
     } finally {
-      await this.overlay.dismiss(); // there may be no other way out
+      await this.overlay.dismiss(); // the notice may have no button to close it
     }
   }
 

@@ -5,15 +5,15 @@ import { AuthService } from '../../core/session/auth-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 
-/** What opens the portal for whoever is signed in here. It belongs in no log and no error. */
+/** Opens the portal as the signed-in patient, so it must never get into a log or an error. */
 export interface PortalAccess {
   readonly token: string;
   readonly refreshToken: string;
-  /** The practice's part of each address there. */
+  /** The practice's part of the portal's addresses. */
   readonly practice: string;
 }
 
-/** Addresses in the practice's portal, where the patient is signed in by them: they belong in no log and no error. */
+/** Builds addresses that sign the patient in to the portal: they must never get into a log or an error. */
 @Injectable({ providedIn: 'root' })
 export class PortalAddress {
   private readonly auth = inject(AuthService);
@@ -21,7 +21,7 @@ export class PortalAddress {
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly environment = inject(EnvironmentToken);
 
-  /** Null when the session is over: then the app is starting anew. */
+  /** Null when the session is over; the app is starting anew then. */
   async build(path: string, query: Readonly<Record<string, string | null>>): Promise<string | null> {
     const access = await this.renewAccess();
     if (!access) return null;
@@ -33,7 +33,7 @@ export class PortalAddress {
     return `${this.environment.PORTAL_BASE_URL}/${practice}/${path}?${parameters}`;
   }
 
-  /** With fresh tokens; null as above. */
+  /** Renews the tokens first. Null when the session is over. */
   async renewAccess(): Promise<PortalAccess | null> {
     if (!(await firstValueFrom(this.auth.refresh()))) return null;
     const [token, refreshToken, { portalUrl }] = await firstValueFrom(

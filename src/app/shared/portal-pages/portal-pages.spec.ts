@@ -9,9 +9,9 @@ import { PortalPages } from './portal-pages';
 interface Setting {
   readonly address: string | null;
   readonly answers: string[];
-  /** The session outlives the page. */
+  /** Whether the patient is still signed in when the page closes. */
   readonly isSignedIn: boolean;
-  /** Whoever opened it is gone. */
+  /** Aborted when the caller no longer waits. */
   readonly signal: AbortSignal;
 }
 

@@ -13,19 +13,19 @@ interface OpenFailedTexts {
 }
 
 export interface PortalPageRequest {
-  /** What is read out as the page's name. */
+  /** The page's name for screen readers. */
   readonly name?: string;
-  /** Asked anew for each try, so that the tokens in it are fresh. Null: the session is over, and nothing opens. */
+  /** Gives the address or the form to post, with fresh tokens for each try. Null when the session is over. */
   readonly page: () => Promise<string | PostedForm | null>;
-  /** Asked when the page doesn't tell in time that it is there. Without it nobody waits for that. */
+  /** Asked if the page doesn't report in time that it is open. Without it there is no time limit. */
   readonly openFailed?: OpenFailedTexts;
-  /** The patient has answered that with no. */
+  /** Called when the patient doesn't want to try again. */
   readonly whenGivenUp?: () => void;
-  /** Says that nobody waits any more: nothing opens then and nothing is asked, but a page that is there stays. */
+  /** Aborted when the caller no longer waits: nothing opens or is asked then, but an open page stays. */
   readonly signal?: AbortSignal;
 }
 
-// What every page of the portal tells as its `action`:
+// The `action` of messages that every page of the portal sends:
 const openSucceedAction = 'openSucceed';
 export const closeAction = 'close';
 
@@ -45,9 +45,8 @@ export class PortalPages {
   private readonly overlays = inject(Overlays);
 
   /**
-   * What the page tells, until it is closed; who stops listening closes it. "Please wait" covers the app until its
-   * window is there. A page that doesn't report in time gives way to a question, and the next one goes on in the same
-   * stream.
+   * Emits the page's messages until it is closed; unsubscribing closes it. "Please wait" covers the app until its
+   * window is there. If it doesn't report in time, the patient may try again, in the same stream.
    */
   open(request: PortalPageRequest): Observable<PageMessage['data']> {
     return defer(() => request.page()).pipe(
@@ -67,8 +66,8 @@ export class PortalPages {
   }
 
   /**
-   * While the page is there nobody touches the app, and nobody is signed out for that. What the page tells shows that
-   * somebody is there: after an hour without a word, whoever closes it may be somebody else.
+   * Pauses the sign-out for inactivity, as the app sees no touch meanwhile. Each message starts the pause anew: after
+   * an hour without one, `endPause` signs out, since somebody else may hold the phone.
    */
   private show(
     address: string | PostedForm,

@@ -5,7 +5,7 @@ import { LaterDirective } from '../pages/later-directive';
 import { LogoComponent } from '../widgets/logo-component';
 import { LogoType } from '../widgets/logo-type';
 
-/** The middle of a signed-out page, covered while it is loading. Quick taps on its logo show the way to the settings. */
+/** The middle of a signed-out page. Quick taps on its logo show a button to the settings. */
 @Component({
   selector: 'kpt-default-layout',
   templateUrl: './default-layout-component.html',
@@ -16,10 +16,10 @@ export class DefaultLayoutComponent {
   readonly isLoading = input(false, { transform: booleanAttribute });
   readonly logoWidth = input(80);
   readonly logoType = input<LogoType>(LogoType.Transparent);
-  /** Puts what the page marks with the attribute `flex` beside the logo. */
+  /** Puts the page's elements with the attribute `flex` beside the logo. */
   readonly flex = input(false, { transform: booleanAttribute });
 
-  /** 1: the settings can be opened. */
+  /** 1 while the button to the settings is shown, else 0. */
   protected readonly appMode = signal(0);
   protected readonly settingsButton = () =>
     import('./settings-button-component').then((m) => m.SettingsButtonComponent);

@@ -8,7 +8,7 @@ import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { WindowService } from '../../core/window/window-service';
 import { HideOnKeyboardShowingDirective } from '../widgets/hide-on-keyboard-showing-directive';
 
-/** The foot of a signed-out page: the page's own buttons, and below them help for who doesn't get on. */
+/** The foot of a signed-out page: the page's own buttons, and those for guests and the user guide. */
 @Component({
   selector: 'kpt-login-footer',
   imports: [HideOnKeyboardShowingDirective, IonButton, IonFooter, TranslatePipe],

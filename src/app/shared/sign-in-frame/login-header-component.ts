@@ -6,7 +6,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LogoComponent } from '../widgets/logo-component';
 
-/** The logo above a signed-out page, and another way on. */
+/** The head of a signed-out page: the logo, and a button if it has a text. */
 @Component({
   selector: 'kpt-login-header',
   imports: [IonButton, IonButtons, IonHeader, IonToolbar, LogoComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { settingsOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 
-/** The way to the settings of this device, for who knows where it is. */
+/** The button to the device's settings, hidden until somebody taps the logo quickly. */
 @Component({
   selector: 'kpt-settings-button',
   host: { slot: 'fixed' },

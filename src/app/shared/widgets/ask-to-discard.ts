@@ -1,6 +1,6 @@
 import type { Overlays } from '../../base/feedback/overlays';
 
-/** Asks whether changes that aren't saved may go; true when they may. */
+/** Asks whether to discard unsaved changes; true means yes. */
 export async function askToDiscard(overlays: Overlays, inputs: { noText?: string } = {}): Promise<boolean> {
   const answer = await overlays.presentNotice<{ deleteChanges: boolean }>(
     () => import('./discard-changes-modal-component').then((m) => m.DiscardChangesModalComponent),

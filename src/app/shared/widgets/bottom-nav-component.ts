@@ -8,15 +8,15 @@ import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icon
 export interface BottomNavButtonOptions {
   /** A key of the dictionary. */
   readonly text: string;
-  /** What stands in the text's placeholders. */
+  /** Values for the placeholders in the text. */
   readonly values?: Readonly<Record<string, string>>;
   readonly enabled: boolean;
   readonly cssClass?: string;
-  /** Only of the primary button. */
+  /** Has an effect only on the primary button. */
   readonly showIcon?: boolean;
 }
 
-/** The foot of a screen that is saved or left. */
+/** The foot of a screen, with a button to save and one to cancel. */
 @Component({
   selector: 'kpt-bottom-nav',
   imports: [IonButton, IonFooter, IonIcon, TranslatePipe],

@@ -48,7 +48,7 @@ export class CalendarComponent {
 
   protected readonly locale = document.documentElement.lang || 'en';
   protected readonly minDay = computed(() => formatApiDate(this.min()) || undefined);
-  /** Left to itself, the year's wheel ends with this year. */
+  /** Without `max`, a hundred years ahead: Ionic's own wheel would end with this year. */
   protected readonly maxDay = computed(
     () => formatApiDate(this.max()) || `${String(new Date().getFullYear() + 100)}-12-31`,
   );
@@ -59,17 +59,14 @@ export class CalendarComponent {
   });
   protected readonly overlay = inject(IonModalToken);
 
-  /**
-   * Ionic turns a wheel to what was tapped. Where the phone draws nothing for a moment meanwhile, it takes the wheel
-   * for finished and chooses what has come to the middle by then, so the wheel doesn't turn.
-   */
+  /** Jumps to the tapped entry of a wheel. Ionic turns the wheel there, but may stop too early on a slow phone. */
   protected showAtOnce(tap: Event): void {
     const column = tap.composedPath().find(isPickerColumn);
     void column?.scrollActiveItemIntoView();
   }
 
   protected done(): void {
-    // Ionic adds a time of day; a month is its first day.
+    // Cuts off the time of day that Ionic adds. A month becomes its first day.
     const day = this.presentation() === 'date' ? this.day().slice(0, 10) : `${this.day().slice(0, 7)}-01`;
     void this.overlay.dismiss(readDate(day));
   }

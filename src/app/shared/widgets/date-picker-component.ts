@@ -40,7 +40,7 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   private readonly overlays = inject(Overlays);
   protected readonly icons = { calendarOutline };
 
-  /** Opens the picker, once however often it is tapped while it loads. */
+  /** Opens the picker. Further taps while it loads do nothing. */
   readonly setFocus = exclusive(async () => {
     if (!this.isDisabled()) await this.pick();
   });

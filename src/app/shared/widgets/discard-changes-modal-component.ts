@@ -4,7 +4,6 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../base/feedback/notice-component';
 
-/** Asks whether changes that aren't saved may go. */
 @Component({
   selector: 'kpt-discard-changes-modal',
   imports: [IonButton, NoticeComponent, TranslatePipe],

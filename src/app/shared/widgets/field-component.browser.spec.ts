@@ -40,7 +40,7 @@ async function open() {
   const fixture = TestBed.createComponent(HostComponent);
   await fixture.whenStable();
   const fields = [...(fixture.nativeElement as HTMLElement).querySelectorAll('kpt-field')];
-  /** What is said below the fields, from the first to the last. */
+  /** The errors below the fields, from the first to the last. */
   const texts = async () => {
     await fixture.whenStable();
     return fields.map((field) => field.querySelector('.error')?.textContent);

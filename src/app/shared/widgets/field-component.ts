@@ -21,10 +21,10 @@ import { isNotChosen } from '../forms/required-option-when-validator';
 
 let fields = 0;
 
-/** Provided with true where empty fields say from the start what is missing. */
+/** Provided with true where empty fields show from the start what is missing. */
 export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => false });
 
-/** A label, what is typed or chosen under it, and what is wrong with that. The label is a text or its key. */
+/** A field with its label above and its error below. The label is a text or its key. */
 @Component({
   selector: 'kpt-field',
   imports: [TranslatePipe],
@@ -38,9 +38,9 @@ export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => fa
 export class FieldComponent {
   readonly label = input.required<string>();
   readonly required = input(false, { transform: booleanAttribute });
-  /** The practice doesn't accept what stands here: marks the field, and brings the focus back to it. */
+  /** Whether the practice refuses the value: marks the field and moves the focus back to it. */
   readonly refused = input(false, { transform: booleanAttribute });
-  /** Whose error shows; without it, that of the first one bound inside. */
+  /** The control whose error is shown; by default the first one inside. */
   readonly control = input<AbstractControl<unknown>>();
 
   protected readonly id = `field-${String(++fields)}`;
@@ -52,14 +52,14 @@ export class FieldComponent {
     () => this.control() ?? this.inside()?.control,
   );
   private readonly change = toSignal(toObservable(this.checked).pipe(switchMap((control) => control?.events ?? EMPTY)));
-  /** What is wrong now. An empty field mostly isn't wrong until somebody has left it. */
+  /** The control's present error. Mostly none while an empty field hasn't been left yet. */
   private readonly problem = computed(() => {
     this.change();
     const control = this.checked();
     const isWaiting = !this.tellsAtOnce && control?.untouched && isNotChosen(control.value);
     return isWaiting ? '' : ((control?.getError('errorMessage') as string | null | undefined) ?? '');
   });
-  /** While somebody is busy, a text can go, but none can come. */
+  /** The error to show. While the form is busy it can disappear, but no new one appears. */
   protected readonly error = linkedSignal<{ problem: string; isBusy: boolean | undefined }, string>({
     source: () => ({ problem: this.problem(), isBusy: this.form?.isBusy() }),
     computation: ({ problem, isBusy }, previous) => (isBusy && problem !== previous?.value ? '' : problem),
@@ -82,7 +82,7 @@ export class FieldComponent {
     const target = part && 'getInputElement' in part ? await (part as HTMLIonInputElement).getInputElement() : part;
     if (!target) return;
     target.id ||= `${this.id}-target`;
-    // A button keeps its own words in its name: they are the choice.
+    // For screen readers, a button's name includes its own text, the chosen value.
     target.setAttribute('aria-labelledby', target.tagName === 'BUTTON' ? `${this.id} ${target.id}` : this.id);
     target.setAttribute('aria-describedby', `${this.id}-error`);
     this.target.set(target);

@@ -2,7 +2,6 @@ import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 import type { KeyboardPlugin } from '@capacitor/keyboard';
 import { nativePort } from '../../base/native/native-port';
 
-/** Gives the phone's keyboard the room of its element. */
 @Directive({ selector: '[kptHideOnKeyboardShowing]' })
 export class HideOnKeyboardShowingDirective {
   private readonly keyboard = nativePort<Pick<KeyboardPlugin, 'addListener'>>('Keyboard', {

@@ -104,7 +104,7 @@ describe('InputMaskDirective', () => {
     ['{Control>}a{/Control}8455550142', '(845) 555-0142'],
   ])('leaves a number from abroad whole while it is corrected by the keys "%s"', async (keys, expected) => {
     const { field, control } = await open();
-    control.setValue('84 90 123 4567'); // only its length tells
+    control.setValue('84 90 123 4567'); // only its length shows that it is from abroad
     await field.click();
     await userEvent.keyboard(`{End}${keys}`);
     await expect.element(field).toHaveValue(expected);
@@ -119,7 +119,7 @@ describe('InputMaskDirective', () => {
     control.setValue('+1 408 555 0142');
     await expect.element(field).toHaveValue('(408) 555-0142');
     for (const fromAbroad of ['+84 28 3829 2288', '+65 6123 4567', '84 28 3829 2288']) {
-      control.setValue(fromAbroad); // cut, it would be somebody else's
+      control.setValue(fromAbroad); // cut to ten digits, it would be another number
       await expect.element(field).toHaveValue(fromAbroad);
     }
     control.setValue('4085550142');

@@ -9,19 +9,19 @@ import { validationPatterns } from '../forms/validation-patterns';
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
 export type InputMask = readonly (string | RegExp)[];
 
-/** Keeps what is typed in the form of a mask: (123) 456-7890. Rules that no row of characters can say come as Maskito's own options. */
+/** Formats what is typed by a mask, as in (123) 456-7890. Maskito's own options say what an `InputMask` can't. */
 @Directive({ selector: 'ion-input[kptInputMask]', hostDirectives: [MaskitoDirective] })
 export class InputMaskDirective {
   readonly kptInputMask = input<InputMask | MaskitoOptions | null | undefined>(null);
   /** False gives the control the text without the mask's own characters. */
   readonly useMaskValue = input(true);
   readonly placeholderChar = input('_');
-  /** Shows the places that are still open. */
+  /** Shows `placeholderChar` where characters are missing. */
   readonly guide = input(true);
-  /** Of the mask's own characters, those that the control gets all the same. */
+  /** Fixed characters of the mask that the control gets even if `useMaskValue` is false. */
   readonly charsToIncludeInValue = input<readonly string[]>([]);
 
-  /** How the long phone number in the field begins: without a plus, only the length tells that it is from abroad. */
+  /** How a number with more than ten digits begins: without a plus, only its length shows that it is from abroad. */
   private longStart = '';
 
   private readonly options = computed<MaskitoOptions | null>(() => {
@@ -43,7 +43,7 @@ export class InputMaskDirective {
     if (accessor)
       accessor.writeValue = (value: string | null) => {
         this.longStart = startOfLong(value);
-        write?.(this.conform(value)); // records that arrive later, too
+        write?.(this.conform(value)); // also formats records that arrive later
       };
 
     effect((onCleanup) => {
@@ -57,9 +57,9 @@ export class InputMaskDirective {
     });
   }
 
-  /** Takes the country code off, and leaves a number from abroad as it is: cut to the mask, it would be somebody else's. */
+  /** Takes the country code off. Numbers from abroad stay whole: cut to the mask, they would be somebody else's. */
   private forPhones({ plugins = [], preprocessors = [], postprocessors = [] }: MaskitoOptions): MaskitoOptions {
-    // Also while a digit is being corrected, and there are only ten.
+    // `longStart` still tells when only ten digits are left while the patient corrects one.
     const isForeign = (text: string) =>
       isFromAbroad(text) || (this.longStart !== '' && digitsOf(text).startsWith(this.longStart));
     const finish = maskitoPipe(postprocessors);
@@ -69,7 +69,7 @@ export class InputMaskDirective {
       preprocessors: [this.noticeLong, dropCountryCode, ...preprocessors],
       postprocessors: [
         (field, before) => {
-          const finished = finish(field, before); // the guide keeps in mind how far a text goes
+          const finished = finish(field, before); // called for every number, since the guide remembers the last text
           const isLeft = isForeign(field.value);
           this.longStart = isLeft ? startOfLong(field.value) || this.longStart : '';
           return isLeft ? field : finished;
@@ -78,7 +78,7 @@ export class InputMaskDirective {
     };
   }
 
-  /** For what is pasted, or filled in without a key. With an extension, a number at home is as long. */
+  /** Sets `longStart` for pasted or autofilled numbers. US numbers are as long only with an extension. */
   private readonly noticeLong: MaskitoPreprocessor = ({ elementState, data }) => {
     const added = data || elementState.value;
     if (startOfLong(added) && !/[\p{L}#,;]/u.test(added)) this.longStart = startOfLong(textWith(data, elementState));
@@ -105,7 +105,7 @@ function startOfLong(phone: string | null): string {
   return digits.length > 10 ? digits.slice(0, 2) : '';
 }
 
-/** Shows the places that are still open, but none in an empty field. */
+/** Shows `placeholderChar` where characters are missing, but not in an empty field. */
 function withGuide(mask: InputMask, placeholderChar: string): MaskitoOptions {
   const empty = mask.map((entry) => (typeof entry === 'string' ? entry : placeholderChar)).join('');
   const { plugins, preprocessors, postprocessors } = maskitoWithPlaceholder(empty);

@@ -12,7 +12,7 @@ const pictures: Partial<Record<LogoType, string>> = {
 const tapsForSettings = 5;
 const quickTapMs = 650;
 
-/** The logo, or the practice's name in its place. Five quick taps ask for the hidden settings. */
+/** The logo, or the practice's name in its place. Five quick taps emit `settingsSelected`. */
 @Component({
   selector: 'kpt-logo',
   host: { '(click)': 'tap()' },
@@ -46,7 +46,7 @@ export class LogoComponent {
   private tappedCount = 0;
   private lastTapped: number | undefined;
 
-  /** A slow tap starts anew and is not counted itself. */
+  /** Counts quick taps. A slow one sets the count back to zero. */
   protected tap(): void {
     const now = performance.now();
     this.tappedCount = now - (this.lastTapped ?? now) <= quickTapMs ? this.tappedCount + 1 : 0;

@@ -30,7 +30,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class OnboardingFooterComponent {
   readonly isBackHidden = input(false, { transform: booleanAttribute });
   readonly isNextDisabled = input(false, { transform: booleanAttribute });
-  /** The answer is on its way. */
+  /** Shows a spinner while the patient's answer is being saved. */
   readonly isBusy = input(false);
   readonly isShowSkipThisStep = input(false, { transform: booleanAttribute });
   readonly next = output();

@@ -21,10 +21,10 @@ import type { ListOption } from '../../base/helpers/list-option';
 import { toPlain } from '../../base/helpers/string-helpers';
 import type { OptionChoice, OptionRequest } from './option-picker';
 
-/** A phone would draw a practice's thousand insurance companies for seconds. */
+/** How many rows are drawn at once: a thousand insurance companies would take a phone seconds. */
 const rowsAtOnce = 100;
 
-/** A list to choose from. One choice closes it, several are taken with the button at its foot. */
+/** A list to choose from. One choice closes it; for several there is a button at its foot. */
 @Component({
   selector: 'kpt-option-list',
   host: { class: 'ion-page' },
@@ -87,7 +87,7 @@ export class OptionListComponent {
     );
   }
 
-  /** Not while Enter chooses between words that a keyboard proposes. Where nothing is typed, it only puts the keyboard away. */
+  /** Takes the typed text, unless Enter accepts a proposed word. Without text, hides the keyboard. */
   protected takeTyped(enter: Event): void {
     if ((enter as KeyboardEvent).isComposing) return;
     if (this.typed()) this.close('typed');

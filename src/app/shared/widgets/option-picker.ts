@@ -11,9 +11,9 @@ export interface OptionRequest {
   readonly multiple: boolean;
   /** With a search box. */
   readonly filter: boolean;
-  /** What stands in the search box may be taken, too. */
+  /** Whether the text in the search box can be chosen, too. */
   readonly takesText?: boolean;
-  /** Options that are still on their way. */
+  /** Options that are still loading, in place of `options`. */
   readonly later?: PageData<readonly ListOption[]>;
   readonly extraButtons?: readonly {
     readonly text: string;
@@ -29,7 +29,7 @@ export interface OptionChoice {
   readonly values: readonly unknown[];
 }
 
-/** The one list behind everything that is chosen. */
+/** Lets the patient choose from a list: the same one all over the app. */
 @Injectable({ providedIn: 'root' })
 export class OptionPicker {
   private readonly overlays = inject(Overlays);
@@ -42,7 +42,7 @@ export class OptionPicker {
     return choice;
   }
 
-  /** One list at a time: what is tapped while it loads stays as it is. */
+  /** Opens one list at a time: while it loads, taps on other fields do nothing. */
   private readonly open = exclusive(async (request: OptionRequest, take: (answer: OptionChoice) => void) => {
     const answer = await this.overlays.openModal<OptionChoice>(
       () => import('./option-list-component').then((file) => file.OptionListComponent),

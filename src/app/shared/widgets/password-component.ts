@@ -43,7 +43,7 @@ import { ValueWidget } from './value-widget';
 })
 export class PasswordComponent extends ValueWidget<string> {
   readonly showPassword = model(false);
-  /** Whether a password manager fills one in or offers to make one up. */
+  /** Whether a password manager fills in the stored password or proposes a new one. */
   readonly autocomplete = input<'current-password' | 'new-password'>('new-password');
   readonly enterkeyhint = input<'go' | 'next'>('go');
 }

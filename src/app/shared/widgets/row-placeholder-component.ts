@@ -3,7 +3,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 
-/** Stands for a row of two lines that is on its way. */
+/** Stands in place of a row that is still loading. */
 @Component({
   selector: 'kpt-row-placeholder',
   imports: [IonItem, IonLabel, IonSkeletonText],

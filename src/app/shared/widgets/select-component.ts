@@ -26,7 +26,7 @@ export class SelectComponent extends ValueWidget<unknown> {
   readonly selectMultiple = input(false, { transform: booleanAttribute });
   /** With a search box in the list. */
   readonly filter = input(false, { transform: booleanAttribute });
-  /** A word of one's own will do, too. */
+  /** Whether the patient may also type a text that isn't in the list. */
   readonly takesText = input(false, { transform: booleanAttribute });
 
   protected readonly text = computed(() =>
@@ -57,7 +57,7 @@ export class SelectComponent extends ValueWidget<unknown> {
     if (role === 'typed') this.change(this.find(values[0] as string));
   }
 
-  /** An option may have been typed out in full. */
+  /** The value of the option with this text, or else the text itself. */
   private find(typed: string): unknown {
     const option = this.dataSource().find(({ text }) => text.toLowerCase() === typed.toLowerCase());
     return option ? option.value : typed;

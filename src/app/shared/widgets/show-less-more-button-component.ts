@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Below a short list: shows the rest of it, or hides it again. The host holds which. */
+/** Shows the rest of the short list above it, or hides it again. The host keeps `isExpanded`. */
 @Component({
   selector: 'kpt-show-less-more-button',
   imports: [IonButton, TranslatePipe],

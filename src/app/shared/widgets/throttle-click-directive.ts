@@ -1,6 +1,6 @@
 import { Directive, input, output } from '@angular/core';
 
-/** Lets one tap through, and none of those that follow it closely. */
+/** Emits the first of several quick taps and ignores the others. */
 @Directive({ selector: '[kptThrottleClick]', host: { '(click)': 'tap($event)' } })
 export class ThrottleClickDirective {
   readonly throttleTimeMs = input(300);

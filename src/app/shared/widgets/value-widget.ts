@@ -11,7 +11,7 @@ export abstract class ValueWidget<T> implements ControlValueAccessor {
   protected readonly isDisabled = computed(() => this.inputDisabled() || this.isFormDisabled());
   private readonly isFormDisabled = signal(false);
   private reportChange: (value: T | null) => void = () => undefined;
-  /** A list or calendar does it when it closes: iPhones give a tapped button no focus that it could lose. */
+  /** Tells the form that the field was left. Lists and calendars call it on closing: iPhones send no `blur` there. */
   protected reportTouch: () => void = () => undefined;
 
   writeValue(value: T | null): void {
