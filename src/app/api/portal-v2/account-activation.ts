@@ -1,4 +1,4 @@
-// The three steps by which a patient gets an account.
+// The requests of the three steps by which a patient gets an account.
 
 export interface AccessCodeRequest {
   code: string;

@@ -96,7 +96,7 @@ export interface AppointmentDto extends AppointmentRecord {
 }
 
 export interface PatientResponsibilityDto {
-  /** In US dollars. The service spells it so. */
+  /** In US dollars. The service misspells the name. */
   patientResponsbility?: number | null;
 }
 

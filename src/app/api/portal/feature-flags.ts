@@ -30,7 +30,9 @@ export interface WaitingRoomConfiguration {
   minimumDurationInMinutes: number;
 }
 
-/** From which response time (ms) and packet loss (%) a connection is moderate or weak. The service spells it so. */
+/**
+ * From which response time (ms) and packet loss (%) a connection is moderate or weak. The service misspells the names.
+ */
 export interface SignalStrengthConfiguration {
   rttWeakThreshhold: number;
   rttModerateThreshhold: number;

@@ -5,7 +5,7 @@ export interface PasswordResetRequest {
   recaptchaToken: string;
 }
 
-/** The new password of somebody who came by such a link. */
+/** The new password of somebody who has opened the link for a forgotten password. */
 export interface NewPasswordRequest {
   password: string;
 }

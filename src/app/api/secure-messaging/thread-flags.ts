@@ -3,9 +3,9 @@ import { MessageLocation, ThreadAccent, type ThreadSummary } from './thread';
 /** A thread with its marks and folders as flags. */
 export interface FlaggedThread extends ThreadSummary {
   isRead: boolean;
-  /** Only in the archive. */
+  /** Whether the thread is in the archive and nowhere else. */
   isArchived: boolean;
-  /** Only in the folder of sent messages. */
+  /** Whether the thread is among the sent messages and nowhere else. */
   isSent: boolean;
   isLocked: boolean;
 }

@@ -95,7 +95,7 @@ export abstract class RestClient {
     return this.configuration.apiKeys?.['Authorization'];
   }
 
-  /** Makes a call from "METHOD /path/{name}", its answer, and its parameters in order. */
+  /** Creates a method that sends the request "METHOD /path/{name}" and takes the values of `args` in their order. */
   protected operation<T, const A extends readonly Arg[]>(
     request: string,
     answer: Answer<T>,

@@ -2,7 +2,7 @@ import { catchError, concat, defer, EMPTY, type Observable, take, throwIfEmpty }
 import { isRefusal } from './errors';
 
 /**
- * For a step that must not be done twice, though its answer may get lost. `lookUp` emits what the step has done, or
+ * Makes sure that a step isn't done twice when its answer gets lost. `lookUp` emits what the step has done, or
  * completes without a value.
  */
 export class OnlyOnce {

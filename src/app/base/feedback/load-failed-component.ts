@@ -30,7 +30,7 @@ export class LoadFailedComponent {
   protected readonly icons = { alertCircleOutline };
 
   protected tryAgain(): void {
-    void this.overlays.closeToasts(); // their errors are those of the last try
+    void this.overlays.closeToasts(); // removes the errors of the last try
     this.again.emit();
   }
 }

@@ -33,7 +33,7 @@ export interface ModalSettings extends Partial<ModalOptions> {
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly injector = inject(Injector);
-  /** Emits when all overlays close, so that others, such as a web page over the app, close with them. */
+  /** Emits when all overlays close: a web page over the app then closes, too. */
   readonly allClose$ = new Subject<void>();
   private readonly waysOut = new WeakMap<Element, () => Promise<unknown>>();
 
@@ -134,8 +134,8 @@ export class Overlays {
   }
 
   /**
-   * Sets how an overlay is left in which somebody may have typed: `leave` asks first. The back key, the browser's Back
-   * and links use it.
+   * Sets how to leave an overlay that may hold unsaved input: `leave` asks the patient first. The back key, the
+   * browser's Back and links call it.
    */
   setWayOut(overlay: Element, leave: () => Promise<unknown>): void {
     this.waysOut.set(overlay, leave);
@@ -149,8 +149,8 @@ export class Overlays {
   }
 
   /**
-   * Closes all overlays, for a link. Waits for those that only their own buttons close. False if the patient chooses to
-   * stay in one.
+   * Closes all overlays before another page opens. Waits for those that only their own buttons close. False if the
+   * patient chooses to stay in one.
    */
   async leaveAll(): Promise<boolean> {
     for (let top = overlaysOnScreen().at(-1); top; top = overlaysOnScreen().at(-1)) {
@@ -170,7 +170,7 @@ export class Overlays {
     this.allClose$.next();
   }
 
-  /** Closes the messages about the last try when there is another. */
+  /** Closes all messages. Called before another try, because they are about the last one. */
   async closeToasts(): Promise<void> {
     await Promise.all(Array.from(document.querySelectorAll('ion-toast'), (toast) => toast.dismiss()));
   }

@@ -51,8 +51,8 @@ export class ToastStack {
   }
 
   /**
-   * Closes an error when the patient goes on to another page or modal, since it belongs to the one before. If the app
-   * itself opens them, it stays.
+   * Closes an error when the patient goes on to another page or modal, because the error belongs to the one before. It
+   * stays if the app itself opens the page or modal.
    */
   private closeWithNext(toast: HTMLIonToastElement): void {
     const page = pathOf(this.router.url);
@@ -60,7 +60,8 @@ export class ToastStack {
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
-        filter(() => !this.browser.goBack.isRunning()), // the app goes back by itself
+        // ignores the `popstate` that the app itself causes by going back
+        filter(() => !this.browser.goBack.isRunning()),
         take(1),
         switchMap(() =>
           merge(this.router.events.pipe(filter(isOtherPage)), fromEvent(document, 'ionModalWillPresent')),

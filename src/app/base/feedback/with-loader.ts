@@ -5,7 +5,7 @@ import { loader } from './loader-service';
 export function withLoader<T>(text = ''): MonoTypeOperatorFunction<T> {
   return (source) =>
     defer(() => {
-      loader.present(text).subscribe({ error: () => undefined }); // without the overlay the work goes on all the same
+      loader.present(text).subscribe({ error: () => undefined }); // the stream runs even if the overlay can't open
       return source.pipe(finalize(() => void loader.dismiss()));
     });
 }

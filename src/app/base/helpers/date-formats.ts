@@ -11,7 +11,8 @@ export function formatDate(date: DateValue, pattern: string): string {
 }
 
 /**
- * One per language, because creating a format is slow. In UTC, because the phone's time zone may change and these stay.
+ * One format per language, because creating one is slow. In UTC, because a kept format doesn't notice when the phone's
+ * time zone changes.
  */
 const displayFormats = new Map<string, Intl.DateTimeFormat>();
 

@@ -10,7 +10,7 @@ export { startOfTomorrow };
 export type DateValue = Date | string | number | null | undefined;
 
 /**
- * Reads a text without a time zone as local time, also a mere day: "2026-12-22" is its local midnight. Gives an invalid
+ * Reads a text without a time zone as local time: "2026-12-22" is midnight in the phone's time zone. Gives an invalid
  * date if it can't be read.
  */
 export function readDate(value: DateValue): Date {
@@ -45,7 +45,7 @@ export function isBeforeToday(date: DateValue): boolean {
   return readDate(date) < startOfToday();
 }
 
-// Instants
+// Points in time
 
 export function isBefore(a: DateValue, b: DateValue): boolean {
   return readDate(a) < readDate(b);

@@ -10,7 +10,7 @@ export function isBehindSignIn(url: string): boolean {
   return /^\/(app|onboarding)\b/.test(url);
 }
 
-// The pages to which others may be left without a question about unsaved changes:
+// These pages open without a question about unsaved changes on the page before:
 
 export function isLoginUrl({ url }: Pick<RouterStateSnapshot, 'url'>): boolean {
   return url.includes('login');

@@ -1,4 +1,4 @@
-/** Bold markup around a name, whose own signs are escaped. */
+/** Puts a text in bold markup. Markup in the text itself is escaped. */
 export function toBold(text: string): string {
   const element = document.createElement('b');
   element.textContent = text;

@@ -11,7 +11,7 @@ const order = {
   menu: 40,
   onboarding: 40,
   myAccount: 30,
-  // 0: Ionic leads back to the page before
+  // below Ionic's 0, which leads back to the page before
   leaveApp: -1,
 };
 

@@ -32,7 +32,7 @@ export class BrowserBack {
     hear = (event) => {
       const [from, to] = [this.pageOnScreen, placeOf(event.state)];
       if (from === undefined || to === undefined) return;
-      // turning round during a navigation is allowed
+      // the router needs to know of a return to the page on screen only while it is leaving that page
       const isMoving = this.router.currentNavigation()?.trigger === 'popstate';
       if (to === from ? isMoving : this.mayLeave(to < from)) return;
       event.stopImmediatePropagation();

@@ -43,7 +43,7 @@ export interface EmbeddedPage {
   readonly close: () => void;
 }
 
-/** A page in the phone's own window, which covers the whole app and its questions. */
+/** A web page in a window of the phone's own. It covers the whole app, even a question that the app asks. */
 interface PhoneWindow extends EmbeddedPage {
   /** Hides the window. Called before each question. */
   readonly hide: () => Promise<void>;
@@ -221,7 +221,7 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
     show: async () => {
       questions -= 1;
       if (questions > 0) return;
-      await opened.then(({ id }) => plugin.show({ id })).catch(close); // a window that stays hidden must close
+      await opened.then(({ id }) => plugin.show({ id })).catch(close); // a window that can't be shown again must close
     },
   };
 }

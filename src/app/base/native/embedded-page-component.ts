@@ -73,7 +73,7 @@ export class EmbeddedPageComponent implements OnInit {
       .subscribe(() => void this.overlay.dismiss());
   }
 
-  /** The question closes with the page. */
+  /** Asks whether the page may close. If the page closes by itself, the question closes, too. */
   private readonly leave = exclusive(async () => {
     if (await askToClosePage(this.overlays, this.page.signal)) await this.overlay.dismiss();
   });

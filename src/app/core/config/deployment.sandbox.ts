@@ -24,8 +24,7 @@ export const deployment: Deployment = {
   pendoApiKey: '',
 };
 
-// Hides that the browser is offline at the start: on a machine without a network the sandbox answers all the same.
-// Later events count.
+// Counts the browser as online until it reports a change: the sandbox answers even on a machine without a network.
 let isOnline = true;
 for (const change of ['online', 'offline']) addEventListener(change, () => (isOnline = change === 'online'));
 Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => isOnline });

@@ -9,7 +9,7 @@ type ServiceAddress =
   | 'NOTIFICATION_SERVICE_URL';
 type Layer = Partial<Record<ServiceAddress, string>> | null | undefined;
 
-/** Finds a service's address: the built-in one, overridden by runtime-config.js, and that by `over`. */
+/** Finds a service's address: from `over`, else from runtime-config.js, else the built-in one. */
 export function serviceConfiguration(
   key: ServiceAddress,
   { over, withCredentials = false }: { over?: () => Layer; withCredentials?: boolean } = {},

@@ -1,13 +1,11 @@
 import { nativePort } from '../../base/native/native-port';
 
-/**
- * Whether parts of the app that aren't loaded yet can be: a browser fetches them from the server, a phone has them all.
- */
+/** Whether the app can load the rest of its code: a browser fetches it from the server, a phone has it all. */
 const isCodeInReach = () => navigator.onLine || nativePort<object | null>('Network', null) !== null;
 
 /**
- * Waits until the app's code can be loaded. For code that nobody is waiting for: if loading fails once, Firefox doesn't
- * try again until the app restarts.
+ * Waits until the app's code can be loaded. Call it before loading code that the patient isn't waiting for: if loading
+ * fails once, Firefox doesn't try again until the app restarts.
  */
 export async function whenCodeIsInReach(): Promise<void> {
   if (isCodeInReach()) return;

@@ -16,7 +16,7 @@ export class NetworkWatch {
   readonly noNetworkModalId = 'no-network-modal';
 
   constructor() {
-    // Closes a notice whose connection came back while it was still opening.
+    // Closes the notice if the connection came back while the notice was still opening.
     document.addEventListener('ionModalDidPresent', () => {
       if (this.isConnected) this.closeNotices();
     });
@@ -27,7 +27,7 @@ export class NetworkWatch {
       this.apply(status);
     });
     this.apply(await this.network.getStatus());
-    // Loaded now, because a browser can't load them without a connection: the notice, and what signs out an absent
+    // Loads now what a browser can't load without a connection: the code for the notice, and for signing out an absent
     // patient.
     await Promise.all([
       import('@ionic/angular/modal-controller'),
@@ -61,8 +61,8 @@ export class NetworkWatch {
   }
 
   /**
-   * Counts a known kind of network as connected: Android denies it where a clinic's network or a VPN blocks Android's
-   * test server.
+   * Counts a known kind of network as connected: Android says "not connected" where a clinic's network or a VPN blocks
+   * Android's test server.
    */
   private apply({ connected, connectionType }: ConnectionStatus): void {
     this.isConnected = connected || ['wifi', 'cellular', 'unknown'].includes(connectionType);

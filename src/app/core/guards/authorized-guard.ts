@@ -36,7 +36,7 @@ export class AuthorizedGuard implements CanActivate {
   }
 
   /**
-   * False without a usable token: leads to the sign-in page, which comes back to this address, or to the rest of an
+   * False without a usable token. Then opens the sign-in page, which comes back to this address, or the rest of an
    * account's setup.
    */
   isTokenValid({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
@@ -63,7 +63,7 @@ export class AuthorizedGuard implements CanActivate {
       .pipe(switchMap((isActivated) => (isActivated ? of(true) : this.detour.sendTo(appRoutePaths.accountSetup))));
   }
 
-  /** Leads to the sign-in page, or a guest, who can't sign in, back to the lobby that the visit's address names. */
+  /** Opens the sign-in page, or for a guest, who can't sign in, the lobby that the visit's address names. */
   private askToSignIn(url: string): Observable<boolean> {
     const { queryParamMap: query } = this.router.parseUrl(url);
     const id = query.get('linkId');

@@ -13,12 +13,13 @@ export class Detour {
 
   sendTo(url: string, query: Params = {}): Observable<false> {
     void this.navigation.navigateRoot(url, { queryParams: query });
-    // Set again, because Ionic forgets it when the refused navigation ends: "back" would lead to pages of the past.
+    // Sets the direction again, because Ionic forgets it when the refused navigation ends: "back" would lead to older
+    // pages.
     this.navigation.setDirection('root');
     return of(false);
   }
 
-  /** Signs out first, since the sign-in page leads everybody away who has a session. */
+  /** Signs out first, because people with a session can't open the sign-in page. */
   signOut(): Observable<false> {
     return this.session.use((auth) => auth.logOut$(false)).pipe(switchMap(() => this.sendTo(appRoutePaths.login)));
   }

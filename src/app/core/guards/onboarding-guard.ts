@@ -35,7 +35,7 @@ export class OnboardingGuard implements CanMatch, CanActivate {
 
   private performBaseCheck(): Observable<boolean> {
     return this.authorized
-      .isTokenValid(this.router) // the page on screen, to which signing in comes back
+      .isTokenValid(this.router) // after signing in, the patient comes back to the page on screen
       .pipe(
         thenCheck(() => this.patient.validateToken()),
         thenCheck(() =>

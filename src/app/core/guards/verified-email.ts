@@ -8,7 +8,7 @@ import { EmailHeadsUp } from './email-heads-up';
 
 const retries = 3;
 
-/** Signs out people who don't verify their email address. A lost request is sent again first. */
+/** Signs out people whose email address still isn't verified after three more tries. */
 @Injectable({ providedIn: 'root' })
 export class VerifiedEmail {
   private readonly emailHeadsUp = inject(EmailHeadsUp);

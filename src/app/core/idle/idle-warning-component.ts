@@ -50,7 +50,7 @@ export class IdleWarningComponent implements OnInit {
   }
 
   protected async clearUserSession(): Promise<void> {
-    await this.staySignedIn(); // restarts the watch, which could sign out a second time
+    await this.staySignedIn(); // ends the countdown, which could sign out a second time
     await this.auth.logOut();
   }
 

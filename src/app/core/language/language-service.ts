@@ -22,7 +22,7 @@ export class LanguageService {
     loader.translate = (text) => this.translate.instant(text) as string;
   }
 
-  /** Sets the language that the device remembers. */
+  /** Switches to the language that the device remembers, or else to the default. */
   start(): void {
     this.getCurrentLanguage().subscribe((code) => {
       this.updateLanguage(languages.find((known) => known.code === code)?.code ?? defaultLanguage);

@@ -238,8 +238,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Closes what lies over the page; false if the patient chooses to stay there. During a sign-in it stays: the
-   * questions close when the link ends the sign-in.
+   * Closes web pages and overlays above the page. False if the patient chooses to stay in one. During a sign-in they
+   * stay open, because they close when the link ends the sign-in.
    */
   private async makeWay(): Promise<boolean> {
     return (await this.isSigningIn()) || ((await this.leaveWebPage()) && this.overlays.leaveAll());
@@ -251,7 +251,7 @@ export class DeepLinkService {
     const browser = this.injector.get(EmbeddedBrowserService);
     if (!browser.phoneWindow()) return true;
     if (!(await browser.leavePhoneWindow())) return false;
-    await this.endOverdueSession(); // the form held back the sign-out that follows an hour of silence
+    await this.endOverdueSession(); // the sign-out after an hour without a touch had to wait for the form
     return true;
   }
 

@@ -14,7 +14,7 @@ export interface HttpFailureDetails {
   readonly response: HttpErrorResponse;
 }
 
-/** Enough of the latest: without a connection there are many errors. */
+/** Only the latest errors are kept: without a connection there can be many. */
 const mostStored = 100;
 
 /** Collects errors and uploads them together, from time to time and when the page closes. */

@@ -21,7 +21,7 @@ export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly storage = inject(StorageHelper);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    // without reading the settings first: the first screen waits for its dictionary
+    // doesn't read the settings first: that would delay the dictionary, for which the first screen waits
     if (request.context.get(isForeign)) return next.handle(request);
     return this.settings.get().pipe(
       switchMap((settings) => {
@@ -48,7 +48,7 @@ export function isUnder(address: string, base: string | null | undefined): boole
   return asked.origin === service.origin && (asked.pathname === path || asked.pathname.startsWith(`${path}/`));
 }
 
-/** Null for a text that is no address: a service's may have been typed in the settings. */
+/** Null for a text that isn't an address: people can type a service's address in the settings. */
 function resolve(address: string): URL | null {
   try {
     return new URL(address, document.baseURI);

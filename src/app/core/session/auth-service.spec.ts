@@ -50,7 +50,7 @@ describe('the session', () => {
 
   const get = (key: StorageKey) => firstValueFrom(storage.get(key));
   const store = (key: StorageKey, value: unknown) => firstValueFrom(storage.store(key, value));
-  /** All that the device stores, under its real names. */
+  /** All that the device stores, by the last part of each name. */
   const kept = () =>
     Object.fromEntries(
       [sessionStorage, localStorage]
@@ -225,7 +225,7 @@ describe('the session', () => {
         await result;
       };
       await goOn();
-      await goOn(); // the script of the next page couldn't be loaded
+      await goOn(); // a second try, as if the next page's script couldn't be loaded
       expect(navigateRoot.mock.calls).toEqual([['/app'], ['/app']]);
       server.expectNone(({ url }) => url.endsWith(path));
     });

@@ -65,7 +65,10 @@ export class AuthService {
 
   readonly loggedInStatus$ = this.tokens.loggedInStatus$;
   private _preLoginDto: PreLoginDto = {};
-  /** The last mailed key and what the service answered to it. Undefined again once the session ends. */
+  /**
+   * The key of the mailed sign-in link that was opened last, and the service's answer. Undefined again once the session
+   * ends.
+   */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
 
   constructor() {
@@ -251,8 +254,8 @@ export class AuthService {
   }
 
   /**
-   * Makes sure that an account is open for which the service has given no token, as it does for the one in use. After a
-   * failed try its data may be missing: the geography is stored last.
+   * Checks that the chosen account is the one in use: only for that one the service gives no token. Loads the account's
+   * data again if an earlier try didn't get to the geography, which is stored last.
    */
   private checkIsOpen(patientUid: string): Observable<unknown> {
     return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(

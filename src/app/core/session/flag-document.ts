@@ -30,8 +30,8 @@ export abstract class FlagDocument<T extends object> {
       )
       .subscribe((flags) => {
         this.isLoading = false;
-        this.featureFlags$.next(flags ?? ({} as T)); // an empty document for present readers
-        if (!flags) this.featureFlags$.next(null); // none for the next one, which fetches again
+        this.featureFlags$.next(flags ?? ({} as T)); // after a failure, waiting readers get an empty document
+        if (!flags) this.featureFlags$.next(null); // the next call of `read` fetches again
       });
   }
 

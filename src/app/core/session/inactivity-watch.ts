@@ -1,6 +1,6 @@
 /** Signs out patients who haven't touched the phone for a while. */
 export abstract class InactivityWatch {
-  /** Starts the time anew. */
+  /** Starts the watch, or starts it again from zero. */
   abstract start(): void;
   /** Stops the watch for up to an hour, while the patient uses something in which the app can't see touches. */
   abstract pause(): void;

@@ -28,7 +28,7 @@ export class SessionTokens {
     return this.storage.get(StorageHelper.tokenKey).pipe(map((token) => !!token));
   }
 
-  /** Begins a session. `userData` are further changes of the user's own keys. */
+  /** Begins a session. `userData` are further changes to the user's stored values. */
   open(pair: UserApiToken, userData: readonly Observable<unknown>[] = []): Observable<unknown> {
     return this.store(pair).pipe(
       tap(() => {
@@ -41,7 +41,7 @@ export class SessionTokens {
         forkJoin([
           this.storage.store(StorageHelper.patientUidKey, JwtHelper.getPatientUid(pair.token)),
           this.storage.store(StorageHelper.UserRidKey, JwtHelper.getUserId(pair.token)),
-          // A tap during the last sign-out may have stored a step, and the next patient's questions would be skipped.
+          // Removes a step that a tap during the last sign-out may have stored: the next patient would miss questions.
           this.storage.remove(StorageHelper.onboardingStepKey),
           ...userData,
         ]),

@@ -23,7 +23,7 @@ import { PracticeConfigService } from './practice-config-service';
 import { SessionTokens } from './session-tokens';
 import { TokenRefresh } from './token-refresh';
 
-/** Ends the session. `StorageHelper` marks what is deleted: `untilSignOut`. */
+/** Ends the session, and deletes what `StorageHelper` marks `untilSignOut`. */
 @Injectable({ providedIn: 'root' })
 export class SignOut {
   private readonly biometrics = inject(DeviceBiometrics);
@@ -84,7 +84,7 @@ export class SignOut {
       tap(() => {
         this.tokens.loggedInStatus$.next(false);
       }),
-      // Never completes where the app restarts: the next page would be lost with this one.
+      // Never completes if the app restarts: a page opened now would be lost.
       switchMap(() =>
         this.foreignForm.isOpen$.value
           ? from(this.freshStart.at(appRoutePaths.login)).pipe(switchMap(() => NEVER))

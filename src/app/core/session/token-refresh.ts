@@ -75,7 +75,7 @@ export class TokenRefresh {
   exchange(type: TokenType): Observable<true> {
     return this.storage.get(StorageHelper.refreshTokenKey).pipe(
       switchMap((refreshToken) => {
-        if (!refreshToken) throw new SessionTimedOutError(); // the same error as the service's
+        if (!refreshToken) throw new SessionTimedOutError(); // the service would refuse with the same error
         return this.authentication.v1OauthPut({ refreshToken, type }).pipe(takeUntil(this.tooLate$));
       }),
       switchMap((pair) => this.tokens.store(pair)),
@@ -113,7 +113,7 @@ export class TokenRefresh {
 
   private renew(type: TokenType): Observable<boolean> {
     return this.userContext.isGuest().pipe(
-      catchError(() => of(false)), // an unreadable token can still be exchanged, as a patient's
+      catchError(() => of(false)), // an unreadable token counts as a patient's, and can still be exchanged
       switchMap((isGuest) =>
         isGuest ? this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$)) : this.exchange(type),
       ),
@@ -143,8 +143,8 @@ export class TokenRefresh {
   }
 
   /**
-   * Whether a video visit is running, which needs no session: the first page after it ends a refused one. A patient who
-   * still waits for the provider needs one, to be told of the start.
+   * Whether a video visit is running. The visit needs no session, so a refused one ends only with the first page after
+   * it. Until the provider starts the visit, the patient does need a session, to be told of the start.
    */
   private async isInVisit(): Promise<boolean> {
     const { url } = this.router;

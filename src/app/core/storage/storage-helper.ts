@@ -51,7 +51,7 @@ export class StorageHelper {
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
   static readonly encryptedTokensKey = device<string>('encrypted-tokens');
-  /** The end of the one-time link that last started the app and led to a sign-in. */
+  /** The last characters of the one-time link that last started the app and led to a sign-in. */
   static readonly spentLinkKey = device<string>('spent-link');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');

@@ -1,11 +1,11 @@
-/** Whose a value is. Decides the name under which it is stored. */
+/** What a stored value belongs to, which decides the name under which it is stored. */
 export const StorageGroup = {
-  /** One patient's: several may use this phone. */
+  /** One patient: several may use this phone. */
   User: 'user',
   Practice: 'practice',
-  /** The session's, in a browser that of one tab; deleted when signing out. */
+  /** One session. In a browser each tab has its own. */
   CurrentUser: 'current-user',
-  /** The installation's, whoever uses it. */
+  /** This installation of the app, whoever uses it. */
   Device: 'device',
 } as const;
 export type StorageGroup = (typeof StorageGroup)[keyof typeof StorageGroup];

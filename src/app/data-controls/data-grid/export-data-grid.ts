@@ -62,7 +62,8 @@ function toCsvText(column: GridColumn, value: unknown): string {
 }
 
 /**
- * Text that no spreadsheet runs as a formula: names, for one, are typed by patients. Phone numbers stay as they are.
+ * Keeps spreadsheets from running a text as a formula: patients type some of the texts, such as their names. Phone
+ * numbers stay as they are.
  */
 function toHarmless(text: string): string {
   return /^[=+\-@]/.test(text) && !/^[+-][\d\s().,-]*$/.test(text) ? `'${text}` : text;
@@ -77,7 +78,7 @@ function saveFile(content: BlobPart, type: string, name: string): void {
   link.href = URL.createObjectURL(new Blob([content], { type }));
   link.download = name;
   link.click();
-  // Later, since the browser reads the file only after the click.
+  // Frees the file a minute later, because the browser reads it only after the click.
   setTimeout(() => {
     URL.revokeObjectURL(link.href);
   }, 60_000);

@@ -105,7 +105,7 @@ export class DataSource<T = unknown> {
     this.questions.next({ query: this.query(), before: [], when: isAwaited ? of(true) : when });
   }
 
-  /** Takes "unknown" for a host that refuses without a reason. */
+  /** Sets `failure`, to "unknown" if the host gives no reason. */
   fail(failure: unknown): void {
     this.failure.set(failure ?? 'unknown');
   }

@@ -1,4 +1,4 @@
-/** What may be typed for each sign of a mask. Any other sign, or one after a backslash, stands for itself. */
+/** What may be typed for each character of a mask. Any other character, or one after a backslash, stands for itself. */
 const rules: Readonly<Record<string, RegExp>> = {
   '0': /\d/,
   '9': /[\d ]/,
@@ -12,7 +12,7 @@ const rules: Readonly<Record<string, RegExp>> = {
 
 export type MaskRules = Readonly<Record<string, RegExp | string>>;
 
-/** A fixed sign, or a pattern for the sign that may be typed there. */
+/** A fixed character, or a pattern for the one that may be typed there. */
 export type MaskEntry = string | RegExp;
 
 /** Turns a mask like "(000) 000-0000" into the entries that `kptInputMask` takes. */

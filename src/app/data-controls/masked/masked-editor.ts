@@ -48,7 +48,7 @@ export abstract class MaskedEditor {
     if (!this.isEmpty()) this.mask.set(this.ownMask);
   }
 
-  /** The mask's fixed signs alone count as empty. */
+  /** True also if there are only the mask's fixed characters. */
   protected isEmpty(): boolean {
     return isMissing(this.control().value?.replace(/[-()]/g, ''));
   }

@@ -6,7 +6,7 @@ import { hasDigit, hasLetter } from '../../base/helpers/string-helpers';
 import type { Attributes } from '../kit/attributes-directive';
 import { EditorComponent } from '../kit/editor/editor-component';
 
-/** A US ZIP code or a Canadian postal code, told apart by the first sign. */
+/** A US ZIP code or a Canadian postal code, told apart by the first character. */
 @Component({
   selector: 'kpt-zipcode-editor',
   imports: [EditorComponent],
@@ -46,7 +46,7 @@ export class ZipcodeEditorComponent {
     return hasDigit(first) ? '00000' : null;
   });
 
-  /** Adds the blank of a Canadian code that was typed faster than the mask came up. */
+  /** Adds the blank to a Canadian code that was typed before the mask appeared. */
   protected onFocusedOut(): void {
     const { value } = this.control();
     const code = value?.toUpperCase().replace(/^([A-Z]\d[A-Z])(\d[A-Z]\d)$/, '$1 $2');

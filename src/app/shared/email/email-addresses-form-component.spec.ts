@@ -91,7 +91,7 @@ it('sends one code at a time, to an address only', async () => {
   void fixture.componentInstance.verifyPortalEmail();
   answer.next(undefined);
   answer.complete();
-  void fixture.componentInstance.verifyPortalEmail(); // the page for the code is still on its way
+  void fixture.componentInstance.verifyPortalEmail(); // the page for the code hasn't opened yet
   expect(service.sendEmailVerification.mock.calls).toEqual([['eva@example.com']]);
   model.formGroup.enable();
   model.portalEmailRequired = false;

@@ -101,7 +101,7 @@ export class EmailAddressesFormComponent implements OnChanges {
   readonly verifyPortalEmail = exclusive(() => {
     const email = this.getEmailToVerify();
     if (!email) return EMPTY;
-    void this.overlays.closeToasts(); // they may be about the last try
+    void this.overlays.closeToasts(); // removes the errors of the last try
     const { formGroup } = this.emailForm();
     const editable = Object.values(formGroup.controls).filter(({ enabled }) => enabled);
     formGroup.disable();

@@ -68,11 +68,11 @@ export class PortalEmailService {
       filter((account) => account.isEmailVerified && isSameEmail(account.email, email)),
       switchMap(() => this.goOnAs(email, this.tokenRefresh.run(TokenType.Refresh))),
     );
-    // Signing out ends this: the next person would otherwise get this patient's token.
+    // Ends when the patient signs out: the next person would otherwise get this patient's token.
     return this.verifying.run<unknown>(verified$, foundVerified$).pipe(takeUntil(this.signOut.begun$));
   }
 
-  /** `newToken$` stores a token with the new address. */
+  /** Replaces the old address on the device, then runs `newToken$`, which stores a token with the new one. */
   private goOnAs(email: string, newToken$: Observable<unknown>): Observable<unknown> {
     return this.storage.get(StorageHelper.tokenKey).pipe(
       switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),

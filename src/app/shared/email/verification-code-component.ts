@@ -71,7 +71,7 @@ export class VerificationCodeComponent {
 
   readonly validate = exclusive(() => {
     if (this.form.invalid) return EMPTY;
-    void this.overlays.closeToasts(); // they may be about the last try
+    void this.overlays.closeToasts(); // removes the errors of the last try
     const code = this.digits.map(({ value }) => value).join('');
     return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
       tap(() => {
@@ -87,13 +87,13 @@ export class VerificationCodeComponent {
   readonly isSubmitting = this.validate.isRunning;
 
   readonly resend = exclusive(() => {
-    void this.overlays.closeToasts(); // they may be about the last code
+    void this.overlays.closeToasts(); // removes the errors about the last code
     return forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]);
   });
   readonly isSending = this.resend.isRunning;
 
   close(): void {
-    // Doesn't call a code given up while it is being checked: it may still be accepted.
+    // Doesn't report the code as given up while it is being checked: it may still be accepted.
     if (!this.isSubmitting()) this.portalEmailService.emailVerified$.next(false);
     void this.overlay.dismiss();
   }

@@ -14,7 +14,10 @@ import { ValidationErrorHandler } from './validation-error-handler';
   providers: [{ provide: NG_VALIDATORS, useExisting: FormValidatorDirective, multi: true }],
 })
 export class FormValidatorDirective implements Validator {
-  /** While the patient types or presses something: a new error would move it away from under the finger. */
+  /**
+   * Whether the patient is typing or pressing something. No new error appears then: it could move what is being
+   * pressed.
+   */
   readonly isBusy = computed(() => this.isTyping() || this.isPressed());
   /** True from the first key until the field is left or Enter is pressed. */
   protected readonly isTyping = signal(false);

@@ -8,7 +8,7 @@ import { patchFormValues } from './patch-form';
 export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: AbstractControl }> {
   readonly array = new FormArray<FormGroup<Row>>([]);
 
-  /** Gives fields that `value` lacks their empty value. */
+  /** Builds a row. Fields that `value` lacks are empty. */
   protected abstract buildRow(value: Partial<T>, isFirst: boolean): FormGroup<Row>;
 
   update(list: readonly Partial<T>[] | null | undefined): void {

@@ -38,7 +38,7 @@ export class ListFootComponent {
     effect(() => {
       const { isLoading, value } = this.list();
       value(); // runs this again for a page that comes at once, as `isLoading` doesn't change then
-      if (!isLoading()) void this.scroll().complete(); // Ionic asks for no further page until then
+      if (!isLoading()) void this.scroll().complete(); // Ionic asks for no further page before this call
     });
   }
 }

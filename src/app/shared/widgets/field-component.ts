@@ -21,7 +21,7 @@ import { isNotChosen } from '../forms/required-option-when-validator';
 
 let fields = 0;
 
-/** Provided with true where empty fields show from the start what is missing. */
+/** Whether empty fields show from the start that they must be filled in, not only after they were left. */
 export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => false });
 
 /** A field with its label above and its error below. The label is a text or its key. */

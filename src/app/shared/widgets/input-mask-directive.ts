@@ -9,7 +9,10 @@ import { validationPatterns } from '../forms/validation-patterns';
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
 export type InputMask = readonly (string | RegExp)[];
 
-/** Formats what is typed by a mask, as in (123) 456-7890. Maskito's own options say what an `InputMask` can't. */
+/**
+ * Formats what is typed by a mask, as in (123) 456-7890. Also takes Maskito's own options, for masks that an
+ * `InputMask` can't describe.
+ */
 @Directive({ selector: 'ion-input[kptInputMask]', hostDirectives: [MaskitoDirective] })
 export class InputMaskDirective {
   readonly kptInputMask = input<InputMask | MaskitoOptions | null | undefined>(null);
@@ -59,7 +62,7 @@ export class InputMaskDirective {
 
   /** Takes the country code off. Numbers from abroad stay whole: cut to the mask, they would be somebody else's. */
   private forPhones({ plugins = [], preprocessors = [], postprocessors = [] }: MaskitoOptions): MaskitoOptions {
-    // `longStart` still tells when only ten digits are left while the patient corrects one.
+    // By `longStart` a number still counts as foreign when the patient deletes digits to correct it.
     const isForeign = (text: string) =>
       isFromAbroad(text) || (this.longStart !== '' && digitsOf(text).startsWith(this.longStart));
     const finish = maskitoPipe(postprocessors);

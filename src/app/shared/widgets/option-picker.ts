@@ -29,7 +29,7 @@ export interface OptionChoice {
   readonly values: readonly unknown[];
 }
 
-/** Lets the patient choose from a list: the same one all over the app. */
+/** Lets the patient choose from a list, which looks the same all over the app. */
 @Injectable({ providedIn: 'root' })
 export class OptionPicker {
   private readonly overlays = inject(Overlays);

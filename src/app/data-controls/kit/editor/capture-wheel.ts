@@ -1,4 +1,7 @@
-/** Scrolls a focused text area by its own code, once per frame, while the page below stays. Returns what ends that. */
+/**
+ * Scrolls a focused text area by its own code, once per frame, while the page below stays. Returns a function that ends
+ * this.
+ */
 export function captureWheel(area: HTMLElement): () => void {
   let [left, top] = [0, 0];
   let frame = 0;

@@ -38,15 +38,15 @@ export function dateMask(pattern: string): MaskitoOptions | null {
 }
 
 /**
- * Takes a date that is pasted as a whole, such as "1/4/2026 5:30 pm": digit by digit, the mask would misread the lone
- * ones.
+ * Takes a date that is pasted as a whole, such as "1/4/2026 5:30 pm": digit by digit, the mask would misread numbers of
+ * one digit.
  */
 function completeDate(pattern: string): MaskitoPreprocessor {
   return ({ elementState, data }) => {
     const text = data || elementState.value;
     const date = /(\d\d|m)$/i.test(text) ? formatDate(parseDate(text, pattern), pattern) : '';
     if (!date || (!data && date === text)) return { elementState, data };
-    const end = data ? date.search(/.M?$/) : date.length; // the mask needs one sign that it can insert itself
+    const end = data ? date.search(/.M?$/) : date.length; // leaves one character for the mask to insert
     const value = date.slice(0, end).trimEnd();
     return { elementState: { value, selection: [value.length, value.length] }, data: date.charAt(end) };
   };

@@ -110,7 +110,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.handleDxValueChanged(value);
   });
 
-  /** Inputs of every kind of editor that aren't settings of the host's. */
+  /** Inputs that this component sets on every kind of editor. All others are settings of the host. */
   private readonly contract: Readonly<Record<string, () => unknown>> = {
     value: this.currentEditorValue,
     readOnly: this.vReadOnly,

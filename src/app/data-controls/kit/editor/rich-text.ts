@@ -22,7 +22,7 @@ interface Setup {
   readonly marker: string;
   readonly find: (query: string) => Mentioned[];
   readonly offer: (offer: Offer | null) => void;
-  /** Returns whether the key was used to move in the offer or to choose from it. */
+  /** Returns whether the key was used to move in the list of suggestions or to choose from it. */
   readonly onKey: (event: KeyboardEvent) => boolean;
   readonly onUpdate: (html: string) => void;
   readonly onFocus: (event: FocusEvent) => void;

@@ -5,8 +5,7 @@ export interface CellChange {
   /** The row's key. */
   readonly key: unknown;
   /**
-   * The host's functions that loaded the row, or null for a list. After a change to others, the same key means another
-   * row.
+   * The host's functions that loaded the row, or null for a list. With other functions, the same key means another row.
    */
   readonly source: unknown;
   readonly column: string;

@@ -1,7 +1,7 @@
 import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 
 const padding = 28;
-/** For the arrow and the filter beside the column's name. */
+/** Room for the arrow and the filter beside the column's name. */
 const headRoom = 44;
 
 /** The width that each column needs for its name and its first rows, within limits. */

@@ -19,7 +19,7 @@ interface EditedRow {
   /** Undefined for a new row. */
   readonly key: unknown;
   readonly data: object;
-  /** The functions that loaded the row: by now the host may show rows of others. */
+  /** The functions that loaded the row. By now the host may have set others, which load other rows. */
   readonly source: GridSource | null;
   readonly isNew: boolean;
   /** The cell being edited; null if the whole row is. */
@@ -31,7 +31,7 @@ export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
   /** Why the open cell or row can't be closed, or why the last action failed. */
   readonly problem = signal('');
-  /** The row that a question asks whether to delete. */
+  /** The row to delete once the question about it is answered with yes. */
   readonly toDelete = signal<{ key: unknown; data: unknown; source: GridSource | null } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   readonly fields = new OpenFields();

@@ -69,7 +69,7 @@ export class GridRowComponent {
       const isTyped = target.matches('kpt-grid-field :not(button)');
       if (isTyped && ['Enter', 'Escape'].includes(event.key)) void this.leaveField(event.key, own);
     } else if (this.grid().editing.isEdited(cell.key, cell.column)) {
-      // arrow keys lead on to the next cell
+      // in an edited row, named keys such as arrows lead on to the next cell
       const isPassing = this.grid().editing.isRowEdited(cell.key) && event.key.length > 1;
       if (!isPassing) void typeAhead(event, this.app);
     } else if (event.key === 'Enter') {

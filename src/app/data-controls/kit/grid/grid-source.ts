@@ -63,7 +63,7 @@ export function editsOf(data: GridData, key: string): Edits {
   const indexOf = (id: unknown) => items.findIndex((item) => (key ? readField(item, key) : item) === id);
   return {
     insert: (item) => {
-      // Without a key, the next new item would count as the same row.
+      // Gives a new item a key: without one, the next new item would count as the same row.
       if (key && readField(item, key) === undefined) writeFields(item, { [key]: crypto.randomUUID() });
       items.push(item);
     },

@@ -199,7 +199,7 @@ export class GridTableComponent {
     let isNew = grid.rows() !== this.shownRows;
     this.shownRows = grid.rows();
     for (const element of body.querySelectorAll<HTMLTableRowElement>(':scope > tr[data-index]')) {
-      // measured again by itself when its size changes
+      // later the virtualizer itself measures the row again whenever its size changes
       if (!this.prepared.has(element)) this.virtualizer.measureElement(element);
       const line = lines.find(({ index }) => index === Number(element.dataset['index']));
       if (!line || this.prepared.get(element) === line.row) continue;

@@ -133,7 +133,7 @@ export class Grid {
     { equal: isSameValue },
   );
 
-  /** The host's functions, or null for a list. A list that is set again only counts as changed, and keeps its page. */
+  /** The host's functions, or null for a list. New functions lead back to the first page, a new list doesn't. */
   readonly hostSource = computed(() => {
     const data = this.data();
     return isHostSource(data) ? data : null;
@@ -336,12 +336,12 @@ export class Grid {
     return this.settings().sortingMode !== 'none' && column.allowSorting !== false && hasValues(column);
   }
 
-  /** Sorts by a column, or changes its order. With Shift, other columns' sorting stays. */
+  /** Sorts by a column, or changes its order. With Shift, the other columns stay sorted, too. */
   sortBy(column: GridColumn, event: Event): void {
     if (this.canSort(column)) this.table.getColumn(columnId(column))?.getToggleSortingHandler()?.(event);
   }
 
-  /** Sets a column's sorting. Others' stays if the grid allows several. */
+  /** Sets a column's sorting. The other columns stay sorted if the grid allows several. */
   sortAs(column: GridColumn, order: 'asc' | 'desc' | null): void {
     const sorted = this.table.getColumn(columnId(column));
     if (order) sorted?.toggleSorting(order === 'desc', this.settings().sortingMode === 'multiple');

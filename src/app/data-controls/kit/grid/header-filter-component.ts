@@ -52,7 +52,7 @@ export class HeaderFilterComponent {
     () => (this.grid().filterOf(this.column(), 'header')?.[2] ?? []) as readonly unknown[],
   );
   private readonly sought = signal('');
-  /** The column's values, once for each text that cells show: a day has many times, and "" looks like null. */
+  /** The column's values. Those that look the same in the cells are listed once, such as several times of one day. */
   private readonly values = computed(() => {
     const column = this.column();
     const values = new Map<string, unknown>();

@@ -103,7 +103,7 @@ export class DateBoxPart extends TypedPart {
     this.tellChange(date);
   }
 
-  /** Without its time if only a day is asked for: the calendar always adds one. */
+  /** Reports the picked date. If only a day is asked for, drops the time that the calendar always adds. */
   protected applyPicked(staysOpen = false): void {
     const date = readDate(this.picked());
     this.apply(this.type() === 'date' ? startOfDay(date) : date, staysOpen);

@@ -167,7 +167,7 @@ export class TagBoxPart extends ChoicePart {
     if (!this.needsConfirmation()) this.write(keys);
   }
 
-  /** Drops the keys of items whose `visible` is false, if all items of the host's have that property. */
+  /** Keeps only the keys of items whose `visible` is true, if all items of the host's list have that property. */
   private withoutHidden(keys: readonly unknown[]): readonly unknown[] {
     const items = this.dataSource();
     if (this.valueExpr() === 'this' || !isArrayOfObjectsWithVisibleProperty(items)) return keys;

@@ -97,7 +97,7 @@ export class TextBoxPart extends TypedPart {
       const text = this.toText(this.value());
       if (this.autoResizeEnabled()) void this.autoResizeTextBox(text);
     });
-    // Shows what the mask has left of a pasted text, where the mask appears only with the first sign.
+    // Takes over what the mask has left of a pasted text, if the mask appears only with the first character.
     afterRenderEffect(() => {
       if (!this.inputMask() || !this.field.dirty) return;
       untracked(() => {
@@ -106,7 +106,7 @@ export class TextBoxPart extends TypedPart {
     });
   }
 
-  /** The text without the mask's placeholders, and without its fixed signs unless `useMaskedValue` is set. */
+  /** The text without the mask's placeholders, and without its fixed characters unless `useMaskedValue` is set. */
   protected override toValue(text: string): string {
     const mask = this.inputMask();
     if (!mask) return text;
@@ -121,7 +121,7 @@ export class TextBoxPart extends TypedPart {
     this.complete(event);
     this.isTyping.set(false);
     this.textLeft.emit(this.about(event));
-    if (isTyped) this.checkMask(); // `textLeft` may have made the host write the same text in another form
+    if (isTyped) this.checkMask(); // checks again, because the host may have changed the text in answer to `textLeft`
   }
 
   protected override complete(event: Event): void {

@@ -32,7 +32,7 @@ export abstract class TypedPart extends EditorPart {
   constructor() {
     super();
     let shown: unknown;
-    // After rendering, so that a mask that changes with the value is already the new one.
+    // Runs after rendering, when a mask that changes with the value is already the new one.
     afterRenderEffect(() => {
       const value = this.value();
       const text = this.toText(value);
