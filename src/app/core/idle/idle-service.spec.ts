@@ -193,7 +193,8 @@ describe('IdleService', () => {
     resume.next();
     expect(await idle.endOverdue()).toBe(false);
     expect(logOut).not.toHaveBeenCalled();
-    expect(await idle.endPause()).toBe(isSignedIn);
+    const linkAsks = () => idle.endOverdue(); // a link that closed the form goes on at once
+    expect(await Promise.all([idle.endPause(), Promise.resolve().then(linkAsks)])).toEqual([isSignedIn, !isSignedIn]);
     expect(logOut).toHaveBeenCalledTimes(isSignedIn ? 0 : 1);
     await seconds(285);
     expect(openModal).toHaveBeenCalledTimes(isSignedIn ? 1 : 0);

@@ -79,9 +79,7 @@ export class IdleService extends InactivityWatch {
   /** Ends a pause. If a form closes on the way into a visit, the pause goes on until the visit is left. */
   async endPause(): Promise<boolean> {
     await this.arrival;
-    if (!(await this.maySignOut())) return true;
-    if (Date.now() < this.endOfPause) this.start();
-    else this.hasEnded = this.signOut();
+    this.hasEnded = this.resume();
     return !(await this.hasEnded);
   }
 
@@ -92,6 +90,14 @@ export class IdleService extends InactivityWatch {
   endOverdue(): Promise<boolean> {
     this.watch.check();
     return this.hasEnded;
+  }
+
+  /** Starts the watch again, or signs the patient out if the hour is over. True if it did. */
+  private async resume(): Promise<boolean> {
+    if (!(await this.maySignOut())) return false;
+    if (Date.now() >= this.endOfPause) return this.signOut();
+    this.start();
+    return false;
   }
 
   private async warn(): Promise<void> {
