@@ -4,7 +4,7 @@ import { PortalFeatureFlagsApi } from '../../api/portal/portal-feature-flags-api
 import { defaultFeatureFlag } from '../../core/session/feature-toggles';
 import { UserContextService } from '../../core/session/user-context-service';
 
-/** Whether cards may pay copays automatically. Fails if this can't be loaded: "off" would hide a card that does so. */
+/** Whether cards may pay copays automatically. Fails if this can't be loaded: "off" would hide a card that pays. */
 @Injectable({ providedIn: 'root' })
 export class AutoCopayFeatureFlagService {
   private readonly api = inject(PortalFeatureFlagsApi);

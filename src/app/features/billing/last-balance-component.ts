@@ -9,7 +9,7 @@ import type { PaymentReceiptDto } from '../../api/portal/billing';
 import { LocalDatePipe } from '../../base/helpers/local-date-pipe';
 import { MoneyPipe } from '../../base/helpers/money-pipe';
 
-/** The patient's newest payment. */
+/** Shows the patient's latest payment (not a balance, despite the name). */
 @Component({
   selector: 'kpt-last-balance',
   imports: [IonBadge, IonCard, IonItem, IonLabel, IonSkeletonText, LocalDatePipe, MoneyPipe, TranslatePipe],

@@ -23,7 +23,7 @@ import { FeedbackService } from '../feedback/feedback-service';
 
 type FormPage = PagedResult<ClinicalFormItem>;
 
-/** What the practice asks the patient to fill in, what was filled in, and what it shares. */
+/** Loads the forms to fill in, the completed ones, and the documents that the practice shares. */
 @Injectable({ providedIn: 'root' })
 export class ClinicalFormService {
   private readonly forms = inject(PortalClinicalFormsApi);

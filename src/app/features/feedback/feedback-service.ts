@@ -21,7 +21,7 @@ export type FeedbackRequest =
       readonly sessionId: string | null;
     };
 
-/** Asks patients how it went, if the practice wants to know, and brings it their answer. */
+/** Asks patients how it went, if the practice wants to know, and sends it their answers. */
 @Injectable({ providedIn: 'root' })
 export class FeedbackService {
   private readonly api = inject(PortalFeedbackApi);
@@ -37,7 +37,7 @@ export class FeedbackService {
   private feedbackId: string | null = null;
 
   constructor() {
-    // At sign-out the question goes: the next person may be somebody else.
+    // Takes the question back at a sign-out: the next person may be somebody else.
     this.signedOut$.subscribe(() => {
       this.showFeedback$.next({ show: false });
     });

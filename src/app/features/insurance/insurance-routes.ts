@@ -1,7 +1,10 @@
 import type { Route } from '@angular/router';
 import { openToLimitedAccess } from '../../core/guards/page-access';
 
-/** Stands beside the page with the form, not in it, so that the form keeps what was typed. */
+/**
+ * The pages for photos. This route stands beside that of the form's page, not below it, so that the form keeps what was
+ * typed.
+ */
 export const insurancePhotoRoute: Route = {
   path: 'insurance-photo',
   data: { ...openToLimitedAccess, preload: false }, // few patients photograph a card

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { defer, finalize, lastValueFrom, type ObservableInput } from 'rxjs';
 import { withLoader } from '../../base/feedback/with-loader';
 
-/** The running steps of a screen: its buttons wait for them, and they end with it. */
+/** Runs the steps of a screen. Its buttons are disabled meanwhile, and steps end when the screen closes. */
 export class BusySteps {
   private readonly running = signal(0);
   private readonly destroyRef = inject(DestroyRef);

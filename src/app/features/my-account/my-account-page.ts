@@ -106,7 +106,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     ),
   );
   protected readonly initialized = computed(() => !!this.data.value());
-  /** The number of sections made so far: all at once would freeze a slow phone. */
+  /** The number of sections drawn so far: drawing all at once would freeze a slow phone. */
   protected readonly madeSections = drawnInSteps(() => (this.initialized() ? this.sections().length : 0), {
     first: 0,
     step: 1,
@@ -211,7 +211,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     void this.navigation.navigateForward(`${appRoutePaths.myAccount}/${path}`);
   }
 
-  /** Opens the sign-in address, to which the practice's mails link. */
+  /** Opens the section with the sign-in email address, and focuses its field. The practice's mails link to it. */
   private openSignInEmail(): void {
     const { EmailAddress } = MyAccountSectionIdEnum;
     const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
@@ -221,7 +221,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** Saves the open section, then the others with changes. Opens the first one that can't be saved, and stops there. */
   private async saveChanges(): Promise<void> {
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     const openId = this.activeSectionName();
     const sections = this.sections().toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
     this.account.triggerCheckDirty();
@@ -253,7 +253,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** Opens a section that couldn't be saved, with the focus on its first wrong field. */
   private openRefused(sectionId: string): void {
-    if (sectionId === this.activeSectionName()) return; // the patient stays where they typed
+    if (sectionId === this.activeSectionName()) return; // the focus stays in the field where the patient typed
     this.open(sectionId);
     setTimeout(() => {
       const header = this.findOpenHeader();

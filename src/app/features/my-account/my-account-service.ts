@@ -199,14 +199,14 @@ export class MyAccountService {
     return account;
   }
 
-  /** Takes over what a section holds now. */
+  /** Keeps a section's current data in `modifiedData`. */
   saveModified(part?: PatientDemographics): void {
     if (part) this.modifiedData = withPart(this.modifiedData, part);
   }
 
   /**
-   * Takes over what a section holds right after a load or a save. Forms fill in missing fields and write others in
-   * their own way: none of that is a change by the patient.
+   * Keeps a section's data right after a load or a save, to compare later changes with. Forms fill in missing fields
+   * and write others in their own way: none of that is a change by the patient.
    */
   setReference(part?: PatientDemographics): void {
     this.originalData = { ...this.originalData, ...part };
@@ -244,7 +244,7 @@ export class MyAccountService {
     );
   }
 
-  /** Gives the sections an empty record when the page is left with changes. */
+  /** Empties the forms of all sections when the patient leaves the page with unsaved changes. */
   reset(): void {
     this.record$.next({});
     this.geography$.next({});

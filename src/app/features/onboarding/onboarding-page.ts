@@ -23,7 +23,7 @@ import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
 import { OnboardingHeaderComponent } from './onboarding-header-component';
 
-/** With their pauses they last a minute. */
+/** How often to retry loading the questions. With the pauses in between, this takes a minute. */
 const retries = 6;
 const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRouteEnum);
 

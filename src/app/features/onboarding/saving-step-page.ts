@@ -47,7 +47,7 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
     super.onBackTapped();
   }
 
-  /** Lays the answer over the record, and sends the part of it that belongs to the step. */
+  /** Puts the answer into the record, and sends the part of the record that belongs to the step. */
   protected send(
     answer: PatientDemographics,
     ...part: Parameters<OnboardingService['submitPartialPatientDemographics']>

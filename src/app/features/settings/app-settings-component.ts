@@ -79,7 +79,8 @@ export class AppSettingsComponent implements OnInit {
   protected done(): void {
     const settings = this.data();
     if (!settings) return;
-    (document.activeElement as HTMLElement | null)?.blur(); // the field gives up its text only now, not with "Enter"
+    // the form gets the typed text only when its field loses the focus
+    (document.activeElement as HTMLElement | null)?.blur();
     const { language, ...addresses } = this.form.getRawValue();
     this.app.update({ ...settings, ...addresses, lastUpdated: Date.now() });
     this.language.updateLanguage(language);

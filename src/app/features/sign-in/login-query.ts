@@ -1,17 +1,16 @@
+// The query parameters of the sign-in pages.
 import { SessionTimedOutError } from '../../base/errors/errors';
 import { currentQueryParams } from '../../shared/sign-in-frame/current-query-params';
 
-// What the addresses of the sign-in pages say in their query.
-
-/** The key "mode": with what the patient signs in. */
+/** The values of "mode": what the patient signs in with. */
 export const LoginModeEnum = { Email: 'email', Password: 'password', Username: 'username' } as const;
 export type LoginModeEnum = (typeof LoginModeEnum)[keyof typeof LoginModeEnum];
 
-/** The key "error": why the patient has to sign in again. */
+/** The values of "error": why the patient has to sign in again. */
 export const LoginQueryErrorEnum = { SessionTimeout: '1', BadPassword: '2', Forbidden: '3' } as const;
 export type LoginQueryErrorEnum = (typeof LoginQueryErrorEnum)[keyof typeof LoginQueryErrorEnum];
 
-/** Reports an error that the address names, like one that no screen catches. */
+/** Passes a session timeout that the address names to the app's error handler, which tells the patient. */
 export function raiseQueryError(code: string | undefined): void {
   if (code === LoginQueryErrorEnum.SessionTimeout) reportError(new SessionTimedOutError());
 }

@@ -2,7 +2,7 @@ import { from, type Observable, switchMap } from 'rxjs';
 import { deviceId } from '../../base/native/device-id';
 import type { AuthService } from '../../core/session/auth-service';
 
-/** Has a sign-in link mailed, and opens the page that says so. */
+/** Asks the practice to mail a sign-in link, and opens the page that says so. */
 export function requestLoginLink(auth: AuthService, email: string): Observable<unknown> {
   return from(deviceId()).pipe(switchMap((uuid) => auth.requestLoginEmail(email, uuid)));
 }

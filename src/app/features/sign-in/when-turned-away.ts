@@ -8,8 +8,8 @@ import { pathOf } from '../../base/helpers/route-url-helpers';
 import { SignOut } from '../../core/session/sign-out';
 
 /**
- * Tells somebody who has signed in, but isn't let in, and runs `goOn`: the router would just stay on this page. If the
- * next page didn't load, it runs `whenNotLoaded`.
+ * Handles a page that doesn't open after signing in, where the router would just stay on this page. If a guard refuses
+ * the person, shows a toast and runs `goOn`. If the page fails to load, runs `whenNotLoaded`.
  */
 export function whenTurnedAway(
   isWaiting: () => boolean,
@@ -31,7 +31,7 @@ export function whenTurnedAway(
           event instanceof NavigationError ||
           (event instanceof NavigationCancel && event.code === NavigationCancellationCode.GuardRejected),
       ),
-      filter(() => isWaiting() && !signOut.isUnderWay), // whoever declines the terms is being signed out already
+      filter(() => isWaiting() && !signOut.isUnderWay), // a person who declines the terms is being signed out already
       takeUntilDestroyed(),
     )
     .subscribe((event) => {

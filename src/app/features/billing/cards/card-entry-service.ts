@@ -20,7 +20,7 @@ export class CardEntryService {
     if (this.isIos) return this.portalPage.enterCard(firstName, lastName);
     return this.cards.tokenize(onReady, firstName, lastName, true).pipe(
       take(1),
-      catchError(() => EMPTY), // the processor's form has told the patient
+      catchError(() => EMPTY), // the processor's form has already shown what went wrong
     );
   }
 }

@@ -53,7 +53,7 @@ export class CardFieldsComponent {
     return this.form().getModel();
   });
   protected readonly billingSources = computed(() => {
-    this.change(); // runs again when the form changes: the addresses may come late
+    this.change(); // read, so that this runs again when the form changes: the addresses may come late
     const { guarantorBillingInformation, isCardNew } = this.form();
     return billingInformationSourceOptions().map((option) => {
       const isMissing =

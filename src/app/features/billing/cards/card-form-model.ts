@@ -45,7 +45,7 @@ export class CardFormModel {
       includeInPortal: new FormControl(false, { nonNullable: true }),
       selectedForAutoCopayPlan: new FormControl(false, { nonNullable: true }),
       billingDetails: {
-        /** Not a part of the form's value. */
+        /** Chooses whose details fill the fields below. `formGroup` leaves it out. */
         source: new FormControl<BillingInformationSource>(BillingInformationSource.patient, { nonNullable: true }),
         preferredName: nullableControl<string>(maxLength(20)),
         firstName: nullableControl<string>(maxLength(20), requiredValidator),

@@ -3,7 +3,10 @@ import { NoConnectionError } from '../../../base/errors/errors';
 
 const callbackPlaceholder = 'callback=CALLBACK_PLACEHOLDER';
 
-/** Adds the card processor's script to the page. If its address has a placeholder, it calls a function when ready. */
+/**
+ * Adds the card processor's script to the page, and emits when it has loaded. Some addresses have a placeholder for the
+ * name of a function, which the script calls then.
+ */
 export function loadCheckoutScript(address: string): Observable<void> {
   return new Observable((reader) => {
     const done = () => {

@@ -47,7 +47,7 @@ export class ElavonLightboxService {
 
   /**
    * Emits the card, and never completes. Fails with `{ reason: 'cancelled' }`, `{ reason: 'declined', response }` or
-   * the processor's own error; the form has then told the patient.
+   * the processor's own error, after the form has shown the patient what went wrong.
    */
   getCardToken(
     onReady: () => void,
@@ -105,7 +105,7 @@ export class ElavonLightboxService {
     frame?: Frame,
   ): Observable<CardTokenResult> {
     return forkJoin([this.getTransactionToken(), this.getPayWithConvergeJs().pipe(take(1))]).pipe(
-      tap({ error: tellFailure }), // the form itself tells of later failures
+      tap({ error: tellFailure }), // later failures are shown by the form itself
       switchMap(([transactionToken]) => {
         const allFields = { ssl_txn_auth_token: transactionToken, ...fields };
         this.foreignForm.isOpen$.next(true);

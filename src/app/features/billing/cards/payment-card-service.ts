@@ -23,7 +23,7 @@ export class PaymentCardService {
     return this.lightbox.getCardTokenIOS(...request);
   }
 
-  /** Emits the latest list, and each later one. */
+  /** Emits the current list, then each newer one. */
   getAll(patientRid: number): Observable<PaymentCardDto[]> {
     return this.cardsOf(patientRid).get();
   }

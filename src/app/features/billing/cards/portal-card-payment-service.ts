@@ -54,8 +54,8 @@ export class PortalCardPaymentService {
   }
 
   /**
-   * Puts a new card on the patient's file, but not twice: if an earlier request did so and its answer got lost, that
-   * card is updated instead, and `whenThere` does the rest of what `add` does.
+   * Calls `add` to put a new card on the patient's file, but not twice: if an earlier request did so and its answer got
+   * lost, updates that card instead, and calls `whenThere` for the other things that `add` does.
    */
   addOnce<T>(
     card: PaymentCardDto,

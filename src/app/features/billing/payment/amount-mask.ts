@@ -4,7 +4,7 @@ import { maskitoNumber } from '@maskito/kit';
 const typed = maskitoNumber({
   prefix: '$',
   thousandSeparator: '',
-  decimalPseudoSeparators: [','], // many phones' number pads have no point
+  decimalPseudoSeparators: [','], // accepts a comma, too: many phones' number pads have no point
   minimumFractionDigits: 2, // keeps the point: without it, cents would become dollars
   maximumFractionDigits: 2,
   min: 0,

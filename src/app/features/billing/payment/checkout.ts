@@ -24,7 +24,7 @@ export interface Order {
   /** In US dollars. */
   readonly amount: number;
   readonly card: PaymentCardDto;
-  /** Whether a new card, or what was changed of an old one, is kept on file. */
+  /** Whether to keep a new card, or the changes to a saved one, on file. */
   readonly saveCard: boolean;
   /** Absent when the patient pays the balance. */
   readonly appointment?: AppointmentDto | undefined;

@@ -57,7 +57,8 @@ export class PaymentConfirmationComponent {
     this.overlays.presentNotice(
       () => Promise.resolve(PaymentProcessingComponent),
       { outcome$: this.outcome$() },
-      { animated: false, whenShown: () => this.overlay.dismiss({ confirmed: true }) }, // both show the same picture
+      // both notices show the same picture
+      { animated: false, whenShown: () => this.overlay.dismiss({ confirmed: true }) },
     ),
   );
 }

@@ -84,7 +84,7 @@ export class PaymentPage extends RefreshablePage {
 
   private readonly navigation = inject(Router).currentNavigation()?.extras;
   private readonly state = this.navigation?.state as PaymentPageState | undefined;
-  /** Undefined: the patient pays the balance, also after a reload, which only `state` survives. */
+  /** Undefined when the patient pays the balance, and after a reload, which only keeps `state`. */
   private readonly appointment = this.navigation?.info as AppointmentDto | undefined;
   protected readonly isForAppointment = !!this.appointment;
   private readonly within24Hrs = subDays(new Date(), 1);
@@ -146,7 +146,7 @@ export class PaymentPage extends RefreshablePage {
   protected readonly pay = exclusive(async () => {
     const [amount, card] = [this.amount(), this.selectedCard()];
     if (!card || amount < leastAmount) return;
-    await this.overlays.closeToasts(); // they are about the last try
+    await this.overlays.closeToasts(); // toasts of the last try
     const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.findDue(amount)]);
     const [isDuplicate, due] = await firstValueFrom(checks$.pipe(withLoader()));
     if (!this.isOnScreen()) return; // the patient has left the page

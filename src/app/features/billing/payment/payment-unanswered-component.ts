@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 
-/** Warns a patient whose payment got no answer against paying twice. A tap dismisses it with `showHistory`. */
+/** Warns against paying twice after a payment that got no answer. A tap dismisses it with `showHistory`. */
 @Component({
   selector: 'kpt-payment-unanswered',
   imports: [IonButton, NoticeComponent, TranslatePipe],

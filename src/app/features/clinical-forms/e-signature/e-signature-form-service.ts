@@ -36,7 +36,7 @@ export class ESignatureFormService {
     FormComponentType.InitialDate,
   ];
 
-  /** For the page that shows the form: it tells here what was selected and changed. */
+  /** Through these two, the page that shows the form reports what the patient selects and changes. */
   readonly componentElementSelected$ = new Subject<Element>();
   readonly onInputComponentChanged$ = new Subject<void>();
 

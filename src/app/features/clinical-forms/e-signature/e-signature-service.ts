@@ -12,7 +12,7 @@ import { FormsService } from '../../../api/forms-v2/forms-service';
 import { TaskQueueService } from '../../../core/requests/task-queue-service';
 import { ESignatureFormService } from './e-signature-form-service';
 
-/** How a form can be read, by content type. */
+/** What the form service returns for a form, by the requested content type. */
 interface FormContents {
   'application/json': ESignatureForm;
   'application/pdf': Blob;
@@ -109,12 +109,12 @@ export class ESignatureService {
     );
   }
 
-  /** Answers can be saved from now on. */
+  /** Starts the queue through which answers are saved. */
   initialize(): void {
     this.tasks.initialize();
   }
 
-  /** Empties the queue of the whole app. */
+  /** Stops the queue and drops its waiting tasks. */
   cleanup(): void {
     this.tasks.cleanup();
   }

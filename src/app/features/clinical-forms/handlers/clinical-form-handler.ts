@@ -11,12 +11,12 @@ export abstract class ClinicalFormHandler {
   /** Whether the patient may be asked afterwards how it went. */
   readonly isReviewEligible: boolean = true;
 
-  /** Tells when to read the list again: true when the patient is done with the form, false when it didn’t open. */
+  /** Emits when to load the list again: true when the patient is done with the form, false when it didn’t open. */
   statusChanged() {
     return this.statusChanges$.asObservable();
   }
 
-  // Both end when the patient is back.
+  // `sign` and `view` complete when the patient is back from the form.
   abstract sign(item: ClinicalFormItem): ObservableInput<unknown>;
   abstract view(item: ClinicalFormItem): ObservableInput<unknown>;
 

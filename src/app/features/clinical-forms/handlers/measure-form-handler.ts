@@ -27,7 +27,7 @@ export class MeasureFormHandler extends InAppBrowserFormHandler {
     });
   }
 
-  /** Opens the same page: the answers can only be seen there. */
+  /** Opens the same page as `sign`, since no other shows the answers. */
   override view(item: ClinicalFormItem): Observable<unknown> {
     return this.sign(item);
   }

@@ -4,7 +4,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { CompletedFormService } from '../completed-form-service';
 import { InAppBrowserFormHandler } from './in-app-browser-form-handler';
 
-/** Opens forms that are signed on the portal's page for phones. Completed, they are a PDF. */
+/** Opens forms to sign on the portal's page for phones, and completed ones as a PDF. */
 export abstract class PortalFormHandler extends InAppBrowserFormHandler {
   private readonly completedForms = inject(CompletedFormService);
 

@@ -5,7 +5,7 @@ import { FeedbackAreaEnum, FeedbackConstants, FeedbackRatingEnum, type FeedbackT
 
 const { lowestRating, highestRating, longestComment } = FeedbackConstants;
 
-/** A thumb and a few words. Without a thumb it isn't valid. */
+/** A thumb up or down, and a comment. Only valid with a thumb. */
 export class FeedbackFormModel {
   readonly rating = new FormControl(0, {
     nonNullable: true,

@@ -81,7 +81,7 @@ describe('the popup', () => {
     ask('s2');
     records[0]?.next('f1');
     expect(openModal(fixture)).toBe(false);
-    records[1]?.next(null); // no record: it opens all the same
+    records[1]?.next(null); // the popup also opens without a record
     expect(openModal(fixture)).toBe(true);
     service.showFeedback$.next({ show: false });
     expect(openModal(fixture)).toBe(false);

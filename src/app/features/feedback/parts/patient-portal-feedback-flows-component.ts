@@ -14,7 +14,7 @@ import { FeedbackService } from '../feedback-service';
 import { FeedbackFormModel } from './feedback-form-model';
 import { ThumbsComponent } from './thumbs-component';
 
-/** Asks how the app is. Who likes it may tell the store, who doesn't may tell the practice why. */
+/** Asks whether the patient likes the app. If so, offers a review in the app store; if not, asks for the reason. */
 @Component({
   selector: 'kpt-patient-portal-feedback-flows',
   imports: [IonButton, IonIcon, IonSpinner, IonTextarea, ReactiveFormsModule, ThumbsComponent, TranslatePipe],

@@ -109,7 +109,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     return this.steps.openCheckIn();
   }
 
-  /** Looks again whether the patient can join. The steps do so by themselves when a visit starts or ends. */
+  /** Checks again whether the patient can join. `steps` does so by itself when a visit starts or ends. */
   setupJoinButton(): Promise<void> {
     return this.steps.refreshJoinAvailability();
   }

@@ -90,7 +90,7 @@ export class AppointmentService {
     });
   }
 
-  // The list
+  // ---------- the list ----------
 
   /** From today to half a year ahead. Asks up to four times while the list lacks the new `rid` of an appointment. */
   getAppointments(): Observable<AppointmentDto[]> {
@@ -108,7 +108,7 @@ export class AppointmentService {
     );
   }
 
-  /** Whether one still has its former `rid`: the scheduler cache learns late of payments and check-ins. */
+  /** Whether an appointment still has a former `rid`: the scheduler cache learns late of payments and check-ins. */
   areLate(shown: readonly AppointmentDto[]): boolean {
     return this.confirmed.areMissingIn(shown);
   }
@@ -131,7 +131,7 @@ export class AppointmentService {
     return records.map(toAppointment);
   }
 
-  // Checking in
+  // ---------- checking in ----------
 
   checkInAppointment(appointment: AppointmentDto): Observable<CheckInResultDto> {
     return this.forPatient((patientUid) =>
@@ -187,7 +187,7 @@ export class AppointmentService {
     );
   }
 
-  // Requesting an appointment
+  // ---------- requesting an appointment ----------
 
   getAssignedProviders(): Observable<AssignedProviderDto[] | null> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAssignedProvidersGet(patientUid)).pipe(

@@ -111,7 +111,8 @@ export class AppointmentSteps {
         tap((availability) => {
           this.joinButtonAvailability.set(availability);
         }),
-        this.tryAgainLater('Error refreshing join availability', timer(retryMs)), // or the button may appear too late
+        // retries soon, or the button may appear too late
+        this.tryAgainLater('Error refreshing join availability', timer(retryMs)),
       ),
     );
   }
@@ -204,7 +205,7 @@ export class AppointmentSteps {
     if (appointment) await step(appointment);
   }
 
-  /** Follows a look-up instead of the last one. Resolves at its first answer or its end. */
+  /** Starts a look-up in place of the previous one. Resolves at its first answer or its end. */
   private ask(replace$: Subject<void>, follow: (appointment: AppointmentDto) => Observable<unknown>): Promise<void> {
     replace$.next();
     const appointment = this.appointment();

@@ -19,7 +19,7 @@ export class AppointmentUpdates {
 
   /** Emits when a step was refused or got no answer: only the practice knows how the appointment stands now. */
   readonly unsettled$ = new Subject<void>();
-  /** Appointments that a toast has called gone, by `appointmentCustomId`: several pages may notice it. */
+  /** Appointments that a toast has reported as gone, by `appointmentCustomId`: several pages may notice it. */
   private readonly toldGone = new Set<string>();
 
   /** Emits each time these appointments should be loaded again. */

@@ -23,7 +23,7 @@ export class ConfirmedChanges {
     this.changes.clear();
   }
 
-  /** Whether the list still has an appointment under a former `rid`, which the practice refuses. */
+  /** Whether the list still shows an appointment with a former `rid`. The practice refuses requests with that `rid`. */
   areMissingIn(list: readonly AppointmentDto[]): boolean {
     return list.some((appointment) => {
       const change = this.changeOf(appointment);

@@ -9,7 +9,7 @@ export interface SlotSearch {
   endDate: DateValue;
 }
 
-/** Finds a provider's or facility's uid by the `rid` of a free time. */
+/** The uids of providers or facilities, by `rid`: free times only name the `rid`. */
 export type UidLookup = ReadonlyMap<number, string>;
 
 export interface AppointmentSearchModel extends SlotSearch {

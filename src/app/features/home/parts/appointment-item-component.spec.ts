@@ -23,7 +23,7 @@ it('asks once what is due, and again when it may have changed', () => {
   const item = { countdown: 0, patientResponsibility: 25 } as AppointmentDto;
   card.componentRef.setInput('item', item);
   card.detectChanges();
-  expect(item.patientResponsibility).toBe(25); // set by the page around the card, and left alone
+  expect(item.patientResponsibility).toBe(25); // the card leaves the amount that the page around it has set
 
   card.componentRef.setInput('showButtons', true);
   card.detectChanges();

@@ -58,7 +58,7 @@ export class ConfirmRequestComponent {
   private mayHaveArrived = false;
 
   protected readonly submit = exclusive(() => {
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     const { providerUid, facilityUid, startDateTime: start } = this.data();
     const appointmentTypeRid = Number(this.appointments.appointmentSearchModel?.appointmentTypeId);
     return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(
@@ -78,7 +78,7 @@ export class ConfirmRequestComponent {
     void this.navigation.navigateBack(appRoutePaths.availableAppointment);
   }
 
-  /** Replaces this notice with that of success. Resolves when the patient closes it. */
+  /** Replaces this notice with one that says that the practice has the request. Resolves when the patient closes it. */
   private showSuccess(): Promise<unknown> {
     return this.overlays.presentNotice(
       () => Promise.resolve(AppointmentRequestedComponent),

@@ -59,7 +59,7 @@ it('offers who works somewhere, and each of their places once', async () => {
   expect(search()).toBeUndefined(); // no appointment type is chosen yet
   await choose(2, 7);
   expect(search()).toMatchObject({ providerUids: ['Ben', 'Cleo'], facilityUids: ['hill'], appointmentTypeId: 7 });
-  await choose(0, 'Cleo'); // who doesn't work at Hill Street
+  await choose(0, 'Cleo'); // Cleo doesn't work at Hill Street
   expect(search()).toMatchObject({ providerUids: ['Cleo'], facilityUids: ['lane'] });
 });
 

@@ -70,7 +70,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     this.shouldCheckForMissingPhotos.push(false);
   }
 
-  /** The filled insurances, numbered from 1, or else the first one as it is. */
+  /** The filled insurances, numbered from 1. If none is filled, only the first one, as it is. */
   getModel(): InsuranceInformation[] {
     return this.getRowsToSave().map(({ value }, index) => {
       const { insuranceState, ...insurance } = value;

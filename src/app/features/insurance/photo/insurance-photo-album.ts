@@ -44,7 +44,7 @@ export class InsurancePhotoAlbum {
     });
   }
 
-  /** Keeps the picture that was sent, and answers the id that its photo has got. */
+  /** Keeps the picture that was sent, and returns the id of its photo. */
   keepUploaded({ headers }: HttpResponse<unknown>, dataUrl: string): string {
     const [name] = headers.get('Location')?.split('/').slice(-2) ?? [];
     const id = name?.split('.')[0];

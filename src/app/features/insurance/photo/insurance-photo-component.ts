@@ -85,7 +85,7 @@ export class InsurancePhotoComponent {
         void this.service.tellFailure('Upload photo', 'insurancePhoto.FAILURE', failure);
         return EMPTY;
       }),
-      // Keeps `confirm` running until the other side is due or the page is gone: taps do nothing.
+      // Keeps `confirm` running, so that taps do nothing, until the other side is due for a photo or the page is gone.
       switchMap((id) =>
         merge(
           this.service.takeOtherSide$.pipe(take(1)),

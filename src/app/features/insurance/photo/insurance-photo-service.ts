@@ -70,7 +70,7 @@ export class InsurancePhotoService {
     this.insurancePhotoFromDeviceUploaded$.subscribe((id) => void this.followDevicePhoto(id));
   }
 
-  /** The room of the app that the form stands in: "onboarding" or "app". */
+  /** The first part of the address: "onboarding" or "app", depending on where the insurance form is. */
   get location(): string {
     return this.router.url.split(/[/?#]/)[1] ?? '';
   }
@@ -155,7 +155,7 @@ export class InsurancePhotoService {
     return this.confirm(insuranceConfirmations.deleteInsurance);
   }
 
-  /** Warns that a changed insurance loses its photos, as the old way of saving does. */
+  /** Warns that the old way of saving deletes the photos of a changed insurance. */
   confirmAwareOfDeletePhotos(): Promise<boolean> {
     return this.confirm(insuranceConfirmations.losePhotos);
   }
@@ -209,7 +209,7 @@ export class InsurancePhotoService {
     this.showBackdrop$.next(false);
   }
 
-  /** Goes back to the form, or to the start of the room if the app was opened on a photo page. */
+  /** Goes back to the form, or to the start of `location` if the app was opened on a photo page. */
   async closePage(): Promise<void> {
     if (!isInsurancePhotoUrl({ url: location.pathname })) return; // the patient has gone back already
     if (this.photoInfo) await this.browser.goBack();
@@ -245,7 +245,7 @@ export class InsurancePhotoService {
     this.photoInfo?.control.markAsDirty();
   }
 
-  /** Makes the card's other side the one to photograph. */
+  /** Sets `photoInfo` to the other side of the card. */
   private turnCard(): void {
     if (!this.photoInfo?.otherControl || !this.photoInfo.otherSide) return;
     const { order, insuranceName, insurancesForm, otherSide: side, otherControl: control } = this.photoInfo;

@@ -15,7 +15,7 @@ export class DraftAttachments {
   private readonly messages = inject(SecureMessageService);
   private readonly entries = signal<readonly AttachmentEntry[]>([]);
 
-  /** With removed ones, until the practice has deleted them. */
+  /** Includes removed files until the practice has deleted them. */
   readonly files = this.entries.asReadonly();
   /** Whether the patient has added or removed a file. */
   isDirty = false;

@@ -163,7 +163,7 @@ it('saves in order, and a file that is taken out during its upload goes', async 
 });
 
 it.each([
-  // Saves twice: the hanging older save may arrive after the first.
+  // "three" is saved twice: the unanswered save of "two" may reach the practice after the first of them.
   ['is sent', () => draft.send(typed('three')), ['save three', 'save three', 'send']],
   ['is deleted', () => draft.delete(), ['delete t m']],
 ])('gives up a save that nobody waits for when the next one comes, or the message %s', async (_, end, expected) => {

@@ -85,7 +85,7 @@ export class MessageDraft implements OnDestroy {
     const save = this.saveUnlessSent(this.saveAll(texts), texts);
     const isThere = this.lookUp().pipe(
       timeout(patience),
-      catchError(() => of(MessageAction.SaveAsDraft)), // no answer: takes the draft as still there
+      catchError(() => of(MessageAction.SaveAsDraft)), // without an answer, the draft counts as still there
     );
     const unlessSaved = defer(() =>
       this.isSaved(texts) && !this.attachments.hasChanges() ? concat(isThere, save).pipe(take(1)) : save,
@@ -146,7 +146,7 @@ export class MessageDraft implements OnDestroy {
         switchMap(() => this.attachments.saveAttachmentsAsDraft$(this.threadId, this.opened().id)),
         switchMap((failures) => {
           if (failures.length) throw failures[0] as Error;
-          return saveTexts; // once more, since they list the uploaded files
+          return saveTexts; // again, since the message now has to list the uploaded files
         }),
         takeUntil(this.lostPatience()),
         throwIfEmpty(() => new NotAwaitedError()),

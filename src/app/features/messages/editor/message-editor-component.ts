@@ -164,7 +164,7 @@ export class MessageEditorComponent implements OnInit {
       this.missing.set(undefined);
       void this.overlays.closeToasts();
     });
-    // When the patient leaves the page. Safari drops saves that begin later, so earlier events count, too.
+    // Emits when the patient leaves the page, and at earlier signs of it, since Safari drops saves that begin later.
     const isPutAway$ = merge(
       fromEvent(window, 'blur'),
       fromEvent(window, 'beforeunload'),
@@ -210,7 +210,7 @@ export class MessageEditorComponent implements OnInit {
   protected async sendMessage(): Promise<void> {
     await this.step(async () => {
       if (await this.validate()) {
-        // No loader over changed files: it would cover the question whether to wait for them.
+        // Shows no loader while files are uploaded: it would cover the question whether to wait for them.
         const loaderText = this.attachments.hasChanges() ? undefined : 'app.SENDING';
         await this.finish(() => this.draft.send(this.texts), 'messages.NOT_SENT', loaderText);
       }
@@ -301,10 +301,10 @@ export class MessageEditorComponent implements OnInit {
     field?.setSelectionRange(0, 0);
   }
 
-  /** Runs a step, unless one is running. The promise ends with it: a link out of the editor waits for that. */
+  /** Runs a step, unless one is running already. Resolves when it ends: a link out of the editor waits for that. */
   private step(work: () => Promise<void>): Promise<void> {
     if (!this.busy.hasActionInProcess()) {
-      void this.overlays.closeToasts(); // they are about the last try
+      void this.overlays.closeToasts(); // toasts of the last try
       this.lastStep = this.busy.run(work).catch(tellFailure);
     }
     return this.lastStep;

@@ -140,7 +140,7 @@ export class MessagesComponent extends RefreshablePage {
     const refresh = () => {
       this.refreshData();
     };
-    // Reloads after a failure, too: only the answer may have got lost.
+    // Reloads after a failure, too: the practice may have made the change although its answer got lost.
     request.pipe(tap({ next: refresh, error: refresh })).subscribe({
       error: (failure: unknown) => {
         if (isGone(failure)) void this.overlays.showDismissToast('messages.THREAD_GONE', 'information');

@@ -132,7 +132,7 @@ export class ViewMessageComponent {
 
   protected async replyToMessage(): Promise<void> {
     if (!this.details.value() || this.busy.hasActionInProcess()) return;
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     await this.busy
       .run(async () => {
         const reply = await this.busy.run(() => this.whileThere(this.replies.start(this.thread().id)), '');

@@ -8,7 +8,7 @@ import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-f
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** The patient's e-mail addresses. The one to sign in with is saved by verifying it, not with the others. */
+/** The patient's email addresses. The one for signing in is saved when it is verified, the others by "Save". */
 @Component({
   selector: 'kpt-email-addresses',
   imports: [EmailAddressesFormComponent],

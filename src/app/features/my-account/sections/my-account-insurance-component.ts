@@ -57,7 +57,7 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
   }
 
   protected onPatientChanged({ insurances }: PatientDemographics): void {
-    // Blank values for what a record lacks: the form would keep its old ones.
+    // Blank values for what a record lacks: without them, the form would keep its old ones.
     const [blank] = new InsurancesFormModel().array.getRawValue();
     const records = insurances?.length ? insurances : [{}];
     this.insurancesForm.update(records.map((insurance) => ({ ...blank, ...insurance })));

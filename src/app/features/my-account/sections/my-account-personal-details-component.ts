@@ -79,7 +79,7 @@ export class MyAccountPersonalDetailsComponent extends MyAccountSectionBase {
 
   protected onPatientChanged(record: PatientDemographics): void {
     if (isEmptyObject(record)) return;
-    // Blank values for what the record lacks: the form would keep its old ones.
+    // Blank values for what the record lacks: without them, the form would keep its old ones.
     this.form.update({ ...new PersonalDetailsFormModel().getModel(), ...record.personalDetails });
   }
 }

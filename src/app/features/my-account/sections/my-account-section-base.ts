@@ -19,9 +19,9 @@ export abstract class MyAccountSectionBase implements OnInit {
   protected abstract readonly target: MyAccountSaveSectionEnum;
   protected abstract initializeFormControls(): Promise<void> | void;
   protected abstract isValid(): boolean;
-  /** The form's data; undefined if "Save" has nothing to do with it. */
+  /** The form's data; undefined if "Save" doesn't send it. */
   protected abstract getModel(): PatientDemographics | undefined;
-  /** Fills the form. The record is empty when the page was left with changes. */
+  /** Fills the form. When the patient leaves the page with unsaved changes, `record` is empty, which clears them. */
   protected abstract onPatientChanged(record: PatientDemographics): void;
   protected onGeographyDataChanged?(states: GeographyData): void;
 

@@ -12,7 +12,7 @@ import { CardFormModel } from '../../billing/cards/card-form-model';
 import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { SavingStepPage } from '../saving-step-page';
 
-/** Puts a card on file, whose number only the card processor gets to see. */
+/** Puts a card on file. Only the card processor gets to see its number. */
 @Component({
   selector: 'kpt-credit-card-details',
   imports: [CardFieldsComponent, IonContent, TranslatePipe],

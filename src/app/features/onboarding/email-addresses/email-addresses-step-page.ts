@@ -29,7 +29,7 @@ export class EmailAddressesStepPage extends SavingStepPage {
   protected readonly title = computed(() =>
     this.translateForPersona('email-addresses', 'WHAT_ARE_YOUR_EMAIL_ADDRESSES'),
   );
-  /** Whether the form has the known addresses. It is hidden before: they would replace what was typed. */
+  /** Whether the known addresses are in the form. Until then the form is hidden: they would replace what was typed. */
   protected readonly isFilled = signal(false);
   private reading = Subscription.EMPTY;
 

@@ -211,13 +211,13 @@ export class OnboardingService {
     return draft ? withAnswers(patient, draft) : patient;
   }
 
-  /** Lays answers over the record, and keeps it on the device. */
+  /** Puts answers into the record, and keeps it on the device. */
   update(answers: PatientDemographics): void {
     this.drafts.delete(this.address);
     this.keepRecord(withAnswers(this.patient, answers));
   }
 
-  /** Takes an answer that couldn't be saved out of the record, but keeps it for its question. */
+  /** Removes an answer that couldn't be saved from the record. The question still shows it when the patient returns. */
   takeBack(answer: PatientDemographics, before: PatientDemographics): void {
     this.keepDraft(answer);
     this.keepRecord(before);
@@ -264,7 +264,7 @@ export class OnboardingService {
     this.totalQuestion$.next(this.filter.countStepQuestions(step));
   }
 
-  /** Sends what the record holds for a step. Cards are sent by billing. */
+  /** Sends the part of the record that belongs to a step. Payment cards aren't in the record: their page saves them. */
   submitPartialPatientDemographics(
     step: Exclude<OnboardingStepEnum, '' | 'CREDIT_CARD_INFO'>,
     section?: ContactInformationSectionEnum,

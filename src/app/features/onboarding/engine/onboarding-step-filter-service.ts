@@ -53,7 +53,7 @@ export class OnboardingStepFilterService {
     if (hasNoPreferredMethod) mark(ContactInformation, 'PreferredMethod');
     if (patient.personalDetails?.birthDate !== unknownBirthDate) mark(PersonalDetails, 'Birthday');
 
-    this.skippedSections$.next(null); // drops those of the last patient
+    this.skippedSections$.next(null); // drops the answers of the last patient
     if (practice.skipPreviouslyCompletedFields) {
       const skipped = (await firstValueFrom(
         this.userContext.forPatient((uid) => this.questions.v1PatientsPatientUidOnboardingQuestionsSkippedGet(uid)),

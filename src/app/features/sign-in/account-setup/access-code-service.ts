@@ -17,7 +17,7 @@ export class AccessCodeService {
   private readonly tokens = inject(SessionTokens);
   private readonly userContext = inject(UserContextService);
 
-  /** Emits a token that is good for the second check only. */
+  /** Emits a token that is only valid for the second check. */
   verifyCode(request: AccessCodeRequest): Observable<string> {
     return this.api.v2OauthAccessCodePost(request).pipe(
       takeUntil(this.signOut.begun$),

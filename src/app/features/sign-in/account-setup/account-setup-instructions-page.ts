@@ -13,7 +13,7 @@ import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { withReturnUrl } from '../login-query';
 
-/** Where a new patient finds the access code. */
+/** Explains where a new patient finds the access code. */
 @Component({
   selector: 'kpt-account-setup-instructions',
   imports: [

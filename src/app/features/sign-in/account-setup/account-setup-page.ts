@@ -25,7 +25,7 @@ import { PasswordComponent } from '../../../shared/widgets/password-component';
 import { AccountSetupFormModel } from './account-setup-form-model';
 import { AccountSetupService } from './account-setup-service';
 
-/** Where somebody who has activated an account says how to sign in from now on. */
+/** Where a person who has activated an account sets the email address and the password to sign in with. */
 @Component({
   selector: 'kpt-account-setup',
   templateUrl: './account-setup-page.html',
@@ -79,7 +79,7 @@ export class AccountSetupPage implements OnInit {
 
   protected readonly submit = exclusive(() => {
     if (this.isAccountInvalid() || this.emailFormInvalid()) return EMPTY;
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     return from(this.accountSetupForm.getModels()).pipe(
       switchMap((account) => this.accountSetup.submit(account, this.emailForm.verifiedEmail)),
       catchError((failure: unknown) => {
@@ -90,7 +90,7 @@ export class AccountSetupPage implements OnInit {
   });
 
   protected async navigateToLogin(): Promise<void> {
-    await this.auth.logOut(false); // the sign-in page sends the signed-in straight back
+    await this.auth.logOut(false); // the sign-in page would send a signed-in patient straight back
     await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 

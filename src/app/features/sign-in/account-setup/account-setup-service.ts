@@ -41,8 +41,8 @@ export class AccountSetupService {
   private mayExist = false;
 
   /**
-   * The address to sign in with: the one in the token, which a new patient's lacks, or else the one on record.
-   * Guardians and guarantors have an address of their own, and aren't shown the patient's.
+   * The email address to sign in with: the one in the token or, since a new patient's token has none, the one on
+   * record. Guardians and guarantors have an address of their own, and aren't shown the patient's.
    */
   loadPortalEmail(): Observable<PortalEmail> {
     return forkJoin([
@@ -91,7 +91,7 @@ export class AccountSetupService {
     throw failure;
   }
 
-  /** Whether the account exists: only then are renewed tokens good for more than setting it up. */
+  /** Whether the account exists: without one, a renewed token only allows setting it up. */
   private exists(): Observable<boolean> {
     return this.auth.doRefresh(TokenType.Refresh).pipe(
       switchMap(() => this.storage.get(StorageHelper.tokenKey)),

@@ -34,7 +34,7 @@ type ActivateAccountModeEnum = (typeof ActivateAccountModeEnum)[keyof typeof Act
 
 const wrongAnswers = [BadRequestError, LockedError, NotFoundError, SessionTimedOutError];
 
-/** Takes the practice's code and then the date of birth; who passes may set up an account. */
+/** Checks the practice's code and then the date of birth, before a person can set up an account. */
 @Component({
   selector: 'kpt-activate-account',
   templateUrl: './activate-account-page.html',

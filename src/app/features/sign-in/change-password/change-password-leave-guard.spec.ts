@@ -15,7 +15,7 @@ it.each([
   TestBed.configureTestingModule({ providers: [{ provide: Overlays, useValue: { presentNotice: openModal } }] });
   const formGroup = passwordPair('newPassword', 'differs');
   formGroup.controls.newPassword.setValue(typed);
-  formGroup.markAsDirty(); // stays so when all is deleted again
+  formGroup.markAsDirty(); // the form stays dirty when all is deleted again
   const leave = () =>
     TestBed.inject(ChangePasswordLeaveGuard).canDeactivate({ form: { formGroup } }, null, null, { url });
   const [mayLeave] = await Promise.all([leave(), leave()]); // two quick taps

@@ -31,7 +31,7 @@ export class SelectAccountService {
   readonly isLoading = signal(false);
   hasChosen = false;
 
-  /** Takes the list out of the storage: it is good for one choice. */
+  /** Takes the list out of the storage: it is only valid for one choice. */
   async loadAccounts(): Promise<void> {
     this.isLoading.set(true);
     this.hasChosen = false;
@@ -60,7 +60,7 @@ export class SelectAccountService {
   readonly selectPatient = exclusive(({ patientUid }: PatientAccountSummary) => {
     this.isLoading.set(true);
     this.hasChosen = true;
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     return this.auth.switchToPatientAccount(patientUid).pipe(
       catchError((failure: unknown) => {
         if (failure instanceof ForbiddenError) return this.askForPassword();
@@ -71,7 +71,7 @@ export class SelectAccountService {
     );
   });
 
-  /** Signs out: one of the accounts is open already, and would be for the next person with this phone. */
+  /** Signs out: one of the accounts is open already, and would stay open for the next person with this phone. */
   navigateBackToLogin(): void {
     void this.auth.logOut();
   }

@@ -17,7 +17,7 @@ import { LoginSeparatorComponent } from '../login/login-separator-component';
 import { ProblemComponent } from '../problem-component';
 import { ForgotPasswordService } from './forgot-password-service';
 
-/** Another way in for whoever has forgotten the password. */
+/** Mails a sign-in link to a patient who has forgotten the password. */
 @Component({
   selector: 'kpt-forgot-password',
   templateUrl: './forgot-password-page.html',

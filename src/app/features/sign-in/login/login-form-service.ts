@@ -101,7 +101,7 @@ export class LoginFormService {
     if (this.loginForm.invalid) return EMPTY;
     this.isLoading.set(true);
     this.loginError.set(LoginErrorEnum.None);
-    void this.overlays.closeToasts(); // they are about the last try
+    void this.overlays.closeToasts(); // toasts of the last try
     return this.mode() === LoginModeEnum.Email ? this.loginEmail() : this.loginPassword();
   });
 
@@ -154,7 +154,7 @@ export class LoginFormService {
       switchMap((uuid) => this.auth.getTokenWithPatientAccounts({ ...credentials, deviceId: uuid })),
       switchMap(({ navigatingToSelectAccount }) =>
         this.practiceConfig.practiceConfigCache$(true).pipe(
-          catchError(() => of(null)), // the settings that signing in has just loaded will do
+          catchError(() => of(null)), // without an answer, the settings loaded at the sign-in are used
           map(() => navigatingToSelectAccount),
         ),
       ),
@@ -170,7 +170,7 @@ export class LoginFormService {
     );
   }
 
-  /** Offers face or finger while the e-mail address is that of the person who has set it up. */
+  /** Offers to sign in by face or finger while the form holds the email address of the person who has set that up. */
   private checkForBiometric(): void {
     const email$ = this.emailControl.valueChanges.pipe(
       startWith(''),
@@ -227,7 +227,7 @@ export class LoginFormService {
     );
   }
 
-  /** Ends a session that half a sign-in has left open for the next person with this phone. */
+  /** Signs out after an unfinished sign-in: the session would stay open for the next person with this phone. */
   private giveUp(): Promise<void> {
     return this.auth.logOut(false).finally(() => {
       this.isLoading.set(false);

@@ -22,7 +22,7 @@ import { whenSameAddressAsked } from '../when-same-address-asked';
 import { LoginErrorEnum, LoginFormService } from './login-form-service';
 import { LoginSeparatorComponent } from './login-separator-component';
 
-/** Where a patient says who they are. */
+/** Where a patient signs in. */
 @Component({
   selector: 'kpt-login',
   templateUrl: './login-page.html',

@@ -19,7 +19,7 @@ import { FieldComponent } from '../../../shared/widgets/field-component';
 import { bringDataControls } from '../bring-data-controls';
 import { requestLoginLink } from '../request-login-link';
 
-/** Helps whoever opened a mailed link too late, or twice, to a new one. */
+/** Offers a new sign-in link to somebody who has opened one too late, or twice. */
 @Component({
   selector: 'kpt-expired-link',
   templateUrl: './expired-link-page.html',

@@ -12,7 +12,7 @@ import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-la
 import { SquareLoadingComponent } from '../../../shared/widgets/square-loading-component';
 import { whenTurnedAway } from '../when-turned-away';
 
-/** Signs in whoever opened a mailed link. */
+/** Signs in the person who has opened a mailed link. */
 @Component({
   selector: 'kpt-login-authorize',
   imports: [DefaultLayoutComponent, IonButton, LoadFailedComponent, SquareLoadingComponent, TranslatePipe],

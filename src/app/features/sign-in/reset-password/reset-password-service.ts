@@ -43,7 +43,7 @@ export class ResetPasswordService {
     );
   }
 
-  /** Ends the session that a key has opened. If there is none, somebody else who is signed in stays so. */
+  /** Ends the session that a key has opened. If there is none, somebody else who is signed in stays signed in. */
   leave(): Observable<true> {
     this.left$.next();
     if (!this.hasSession) return of(true);

@@ -23,7 +23,7 @@ import type { TestMenuComponent } from './test-menu-component';
 
 const recentDays = 90;
 
-/** The first screen. Whoever has signed in here lately goes straight on to the sign-in page. */
+/** The first screen. Leads people who have signed in here lately straight on to the sign-in page. */
 @Component({
   selector: 'kpt-login-landing',
   templateUrl: './login-landing-page.html',

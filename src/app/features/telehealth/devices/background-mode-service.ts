@@ -21,7 +21,7 @@ const notification = {
   serviceType: ServiceType.Microphone, // keeps the microphone on while the app is in the background
 };
 
-/** Keeps a visit running while the patient uses another app, and holds tasks back until they return. Android only. */
+/** Keeps a visit running while the patient uses another app, and delays tasks until the return. Android only. */
 @Injectable({ providedIn: 'root' })
 export class BackgroundModeService {
   private readonly logger = inject(AppLogger);

@@ -15,7 +15,7 @@ import { TelehealthGuestService } from './telehealth-guest-service';
 /** Stands for an ended visit, of which guests get no data. */
 const endedVisit = { id: '', status: SessionStatusEnum.Ended };
 
-/** A visitor without an account, who came by a link and enters a name. The provider must always let them in. */
+/** A visitor without an account, who came by a link and enters a name. Joins only once the provider agrees. */
 @Injectable()
 export class GuestVisitor extends Visitor {
   private readonly guests = inject(TelehealthGuestService);

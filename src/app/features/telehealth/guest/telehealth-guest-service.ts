@@ -85,7 +85,7 @@ export class TelehealthGuestService extends GuestPass {
     );
   }
 
-  /** Signs the guest out. If the link was refused, a patient who is still signed in stays so. */
+  /** Signs the guest out. If the link was refused, a patient who is still signed in stays signed in. */
   leave(): Promise<unknown> {
     const isGuest$ = this.userContext.isGuest();
     return firstValueFrom(isGuest$.pipe(switchMap((isGuest) => (isGuest ? this.signOut.start(false) : of(null)))));

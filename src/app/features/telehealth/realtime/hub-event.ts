@@ -2,7 +2,7 @@ export interface HubEvent {
   /** The session's id. */
   readonly id?: string;
   readonly providerName?: string;
-  /** Whether the provider lets the patient in who asked to join. */
+  /** The provider's answer to a patient who has asked to join: true lets the patient in. */
   readonly admittedRequestJoin?: boolean;
 }
 

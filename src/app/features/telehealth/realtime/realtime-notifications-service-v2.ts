@@ -141,7 +141,7 @@ export class RealtimeNotificationsServiceV2 {
     return (connection && this.handleExistingConnection(connection)) ?? this.createAndStartNewConnection();
   }
 
-  /** Null if a new connection is needed, without waiting: the next caller must find the new one. */
+  /** Null if a new connection is needed. Decided without waiting, so that the next caller finds the new one. */
   private handleExistingConnection(connection: SignalR.HubConnection): Promise<void> | null {
     switch (this.state) {
       case 'Connecting':

@@ -87,7 +87,7 @@ export class PatientTelehealthSessionService {
 
   constructor() {
     const signOuts$ = this.authService.loggedInStatus$.pipe(
-      skip(1), // the present status
+      skip(1), // skips the current status
       filter((isLoggedIn) => isLoggedIn === false),
     );
     signOuts$.subscribe(() => {
@@ -95,9 +95,9 @@ export class PatientTelehealthSessionService {
     });
   }
 
-  // Finding visits
+  // ---------- finding visits ----------
 
-  /** Only those whose provider is there. */
+  /** Only visits whose provider is there. */
   getActiveSessions(pageSize = 1): Observable<SessionListPage> {
     return this.userContext
       .forPatient((patientUid) =>
@@ -156,7 +156,7 @@ export class PatientTelehealthSessionService {
     return this.sessionUpdatedSubject$.asObservable();
   }
 
-  // Entering a visit
+  // ---------- entering a visit ----------
 
   createTelehealthSession(wanted: {
     appointment: AppointmentDto;
@@ -228,7 +228,7 @@ export class PatientTelehealthSessionService {
     });
   }
 
-  // Leaving a visit
+  // ---------- leaving a visit ----------
 
   leaveSession(sessionId: string): Observable<unknown> {
     return defer(() => {

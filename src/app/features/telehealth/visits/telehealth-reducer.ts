@@ -31,7 +31,7 @@ function withSharing(state: TelehealthState, fields: Partial<TelehealthState['sh
 export const telehealthReducer = createReducer(
   initialTelehealthState,
 
-  // The visit
+  // ---------- the visit ----------
   on(TH.INIT_MEETING, () => initialTelehealthState),
   on(TH.RESUME_MEETING, (_, saved) => ({
     ...withSession(fieldsOf(saved), { status: TelehealthSessionStatus.Resuming }),
@@ -65,7 +65,7 @@ export const telehealthReducer = createReducer(
     lastChimeEvent: { eventName: name, eventAttributes: attributes },
   })),
 
-  // The waiting room
+  // ---------- the waiting room ----------
   on(TH.ENABLE_WAIT_ROOM_CHAT, (state, { chatEnabled }) => ({
     ...state,
     waitRoom: { ...state.waitRoom, chatEnabled },
@@ -79,7 +79,7 @@ export const telehealthReducer = createReducer(
     externalParticipants: { data: participants },
   })),
 
-  // Who is there
+  // ---------- the people in the visit ----------
   on(TH.NEW_PARTICIPANT, ({ participants: { data }, ...state }, { participant }) => ({
     ...state,
     participants: { data: [...data.filter(({ attendeeId }) => attendeeId !== participant.attendeeId), participant] },
@@ -108,7 +108,7 @@ export const telehealthReducer = createReducer(
     remotePreferences: { ...state.remotePreferences, ...preferences },
   })),
 
-  // Devices and the patient's own controls
+  // ---------- devices and the patient's own controls ----------
   on(TH.CONNECT_MEDIA_DEVICES, (state, { audio, video }) => ({ ...state, availableInputDevices: { audio, video } })),
   on(TH.SELECT_AUDIO_DEVICE, (state, { device }) => ({ ...state, selectedAudioDevice: device })),
   on(TH.SELECT_AUDIO_OUTPUT_DEVICE, (state, { device }) => ({ ...state, selectedAudioOutputDevice: device })),
@@ -122,7 +122,7 @@ export const telehealthReducer = createReducer(
   on(TH.UPDATE_LAYOUT_MODE, (state, { layoutMode }) => withMenu(state, { layoutMode })),
   on(TH.BACKGROUND_EFFECTS, (state, { backgroundEffect }) => withMenu(state, { backgroundEffect })),
 
-  // Pictures, sharing, whiteboard
+  // ---------- pictures, sharing, whiteboard ----------
   on(TH.ADD_VIDEO_STATE, ({ videoTileStates: { data }, ...state }, action) => ({
     ...state,
     videoTileStates: {
@@ -138,7 +138,7 @@ export const telehealthReducer = createReducer(
   on(TH.UPDATE_SHARING_ATTRIBUTE, (state, sharing) => withSharing(state, fieldsOf(sharing))),
   on(TH.UPDATE_WHITEBOARD_DATA, (state, { data }) => ({ ...state, whiteboardData: { data } })),
 
-  // Chat
+  // ---------- chat ----------
   on(TH.NEW_CHAT_MESSAGE, (state, { message }) => ({
     ...state,
     chatMessages: { data: [...state.chatMessages.data, message], haveNewMessages: true },

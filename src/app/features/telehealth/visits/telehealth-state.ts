@@ -84,9 +84,9 @@ export interface MeetingMenu {
   readonly camera: boolean;
   readonly layoutMode: TelehealthLayouts;
   readonly hideSelf: boolean;
-  /** The microphone may be used. */
+  /** Whether the phone allows the app to use the microphone. */
   readonly audioValid: boolean;
-  /** The camera may be used. */
+  /** Whether the phone allows the app to use the camera. */
   readonly videoValid: boolean;
   /** Sound and picture are connected. */
   readonly sessionReady: boolean;
@@ -95,7 +95,7 @@ export interface MeetingMenu {
 
 export interface BackgroundEffect {
   readonly effectType: 'None' | 'Blur' | 'Image';
-  /** Only with "Image". */
+  /** Only set if `effectType` is "Image". */
   readonly background?: BackgroundImage;
 }
 

@@ -24,7 +24,10 @@ export class MeetingChat {
   private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
 
-  /** Read once, when the page opens: messages that are read in this visit stay in its chat. */
+  /**
+   * The last message read before this visit: the chat shows all later ones. Loaded only once, so that no message of
+   * this visit disappears when it is read.
+   */
   private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
   private readonly newMessages = computed(() =>
     messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId()),

@@ -127,7 +127,7 @@ export class AttendeePresence {
       this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
     }
     if (isContentAttendee(attendeeId)) return;
-    // The provider's leaving ends the visit. Patients from the waiting room hear of it from the hub.
+    // The visit ends when the provider leaves. In the waiting room the hub reports that.
     if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider')
       this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
     this.attendees.removeAttendee(attendeeId);

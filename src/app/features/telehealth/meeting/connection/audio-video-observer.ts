@@ -85,7 +85,7 @@ export class AudioVideoObserver implements MeetingObserver {
       });
   }
 
-  // The connection
+  // ---------- connection ----------
 
   audioVideoDidStartConnecting(reconnecting: boolean): void {
     this.reconnectTimeout?.unsubscribe();
@@ -156,7 +156,7 @@ export class AudioVideoObserver implements MeetingObserver {
     if (this.isDebugging) this.webRTCStats$.next(report.getObservableVideoMetrics());
   }
 
-  // Pictures
+  // ---------- pictures ----------
 
   videoTileDidUpdate(tile: VideoTileState): void {
     this.logger.log('ChimeService | videoTileDidUpdate', tile);

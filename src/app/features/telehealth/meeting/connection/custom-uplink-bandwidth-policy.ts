@@ -29,7 +29,7 @@ export class CustomUplinkBandwidthPolicy extends NScaleVideoUplinkBandwidthPolic
     super.setTransceiverController(transceivers);
   }
 
-  /** Counts the pictures as the library does, whose own count is private. */
+  /** Counts the pictures as the library does: the library's own count is private. */
   override updateIndex(index: VideoStreamIndex): void {
     const isSending = this.transceivers?.hasVideoInput() ?? true;
     this.sourceCount =

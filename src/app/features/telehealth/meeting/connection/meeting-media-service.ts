@@ -44,7 +44,7 @@ export class MeetingMediaService {
   videoPreferenceManager: VideoPreferenceManager | null = null;
   chimeSession: VisitSession | null = null;
   audioMixController: AudioMixController | null = null;
-  /** What the others have been told of how this phone is held. */
+  /** What the others were last told about how this phone is held. */
   deviceInfo: { readonly attendeeId: string; readonly isPortrait: boolean } | null = null;
 
   get deviceController(): DeviceControllerBasedMediaStreamBroker | null {
@@ -73,7 +73,7 @@ export class MeetingMediaService {
     await session?.destroy();
   }
 
-  // Devices
+  // ---------- devices ----------
 
   async fetchMediaDeviceInfo(hasMicrophonePermission: boolean, hasCameraPermission: boolean): Promise<void> {
     const [video, audio] = await Promise.all([
@@ -110,7 +110,7 @@ export class MeetingMediaService {
     this.store.dispatch(TelehealthActions.UPDATE_PARTICIPANT({ participant: this.deviceInfo }));
   }
 
-  // The patient's own picture
+  // ---------- the patient's own picture ----------
 
   /** Fails if the camera doesn't start, after telling the patient. */
   async startVideoInputPreviewStream(
@@ -132,7 +132,7 @@ export class MeetingMediaService {
     }
   }
 
-  // The others' pictures
+  // ---------- the others' pictures ----------
 
   connectRemoteGuestUser(identity: string, attendeeId: string, container: HTMLElement): void {
     this.videoElements.set(identity, { id: identity, attendeeId, elementRef: container });

@@ -55,7 +55,7 @@ export class RoomConnectionService {
   private readonly logger = inject(AppLogger);
   private readonly state = this.store.selectSignal(TelehealthSelectors.state);
 
-  /** What ends with the meeting. */
+  /** Subscriptions that end with the meeting. */
   private companions = Subscription.EMPTY;
   /** Aborted when the patient leaves while joining. */
   private joining = new AbortController();

@@ -24,7 +24,7 @@ export interface ConsentLine {
   readonly broadcast: (answer: ConsentAnswer) => void;
 }
 
-/** Uses the meeting's messages. */
+/** Sends and receives through the meeting's data messages. */
 export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
   providedIn: 'root',
   factory: () => {

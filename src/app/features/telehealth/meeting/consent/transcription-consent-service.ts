@@ -26,7 +26,7 @@ export class TranscriptionConsentService {
   private transcriptionStatus = notStarted;
   private consentId = '';
   private me: LocalAttendee = { attendee: { attendeeId: '', name: null }, sessionId: '', appointmentUid: '' };
-  // Only one of the two is set.
+  // A patient has a `patientUid`, a guest a `guestId`; the other one is null.
   private patientUid: string | null = null;
   private guestId: string | null = null;
   private telling = Subscription.EMPTY;

@@ -33,7 +33,7 @@ export class AudioVideoController {
   private readonly selectedAudioDevice = this.store.selectSignal(TelehealthSelectors.selectedAudioDevice);
   private readonly defaultConfig = defaultMeetingConfiguration();
 
-  /** Messages have to be smaller. */
+  /** Data messages must be smaller than this. */
   readonly MAX_BYTES = 2048;
   readonly MSG_LIFE_TIMES = 10_000;
 
@@ -71,7 +71,7 @@ export class AudioVideoController {
     return this.audioVideo !== null;
   }
 
-  // The microphone
+  // ---------- microphone ----------
 
   muteLocalAudio(): void {
     this.store.dispatch(TelehealthActions.ENABLE_MICROPHONE({ enabled: false }));
@@ -178,7 +178,7 @@ export class AudioVideoController {
     this.failures.tell('MICROPHONE', error);
   }
 
-  // The camera
+  // ---------- camera ----------
 
   /** Does nothing before the meeting, where the preview starts the camera. */
   async startCamera(device?: MediaDevice): Promise<void> {
@@ -261,7 +261,7 @@ export class AudioVideoController {
     this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
   }
 
-  // The loudspeaker
+  // ---------- loudspeaker ----------
 
   /** Lets the patient hear the others. */
   async bindAudioElement(): Promise<void> {

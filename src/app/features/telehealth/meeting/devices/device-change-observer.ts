@@ -58,7 +58,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     this.isAudioVideoStarted = false;
   }
 
-  // What the meeting library reports
+  // ---------- reports of the meeting library ----------
 
   audioInputsChanged(deviceList: readonly MediaDevice[] = []): void {
     this.logger.log('ChimeService | audioInputsChanged | freshAudioInputDeviceList', deviceList);
@@ -69,7 +69,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     }
     const selectedDevice = pickPreferredAudioInput(this.audioInputsChanged$.value, filteredDeviceList);
     this.audioInputsChanged$.next(filteredDeviceList);
-    // Choosing the one in use again would interrupt the sound.
+    // Choosing the microphone in use again would interrupt the sound.
     if (selectedDevice && !isSame(this.state().selectedAudioDevice, selectedDevice))
       void this.controller.chooseAudioInputDevice(selectedDevice);
     this.record('audioInputsChanged', { deviceList, filteredDeviceList, selectedDevice });
@@ -120,7 +120,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     void this.controller.restartCamera();
   }
 
-  // What the phone reports
+  // ---------- reports of the phone ----------
 
   audioRouteChanged(reason: AudioRouteChangeReason): void {
     this.logger.log('AudioSession | audioRouteChanged | reason', reason);

@@ -102,7 +102,7 @@ it.each<[string, () => unknown]>([
   vi.useFakeTimers();
   breakIt();
   void TestBed.inject(VideoFilterService).initialize();
-  const cameras = Promise.all([choose('Blur'), choose('Blur')]); // the preview's and the meeting's
+  const cameras = Promise.all([choose('Blur'), choose('Blur')]); // the preview and the meeting both ask
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await cameras).toEqual([null, null]);
   expect(warn).toHaveBeenCalledTimes(1);

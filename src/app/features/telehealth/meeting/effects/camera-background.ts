@@ -14,7 +14,7 @@ import { VideoFilterService } from './video-filter-service';
 
 /** How long the camera waits for its background: without one the others see the room. */
 const patienceMs = secondsToMs(10);
-/** How long no second toast follows the first: the preview and the meeting start the same camera. */
+/** For this long after a toast no second one opens: the preview and the meeting start the same camera. */
 const toastMs = secondsToMs(5);
 
 /** Gives the camera the background that the patient has chosen. */

@@ -47,7 +47,7 @@ export class VideoFilterService {
     return this.filterDevice(deviceId, { ...blurred, backgroundBlur: { isEnabled: true, strength } });
   }
 
-  /** The same with an image (a data URL) as the background. */
+  /** Like `blurFilterDevice`, but with an image (a data URL) as the background. */
   imageFilterDevice(deviceId: string, picture: string): Promise<VideoTransformDevice | null> {
     return this.filterDevice(deviceId, {
       backgroundBlur: { ...blurred.backgroundBlur, isEnabled: false },

@@ -125,7 +125,7 @@ describe('the log of a visit', () => {
   it('is nobody else’s', () => {
     log.belongTo('maya');
     add(1);
-    log.belongTo('maya'); // her next visit
+    log.belongTo('maya'); // Maya's next visit
     expect(stored(CHIME_MEETING_EVENTS_KEY)).toHaveLength(1);
     log.belongTo('a guest');
     log.sendLogsPeriodically('visit');

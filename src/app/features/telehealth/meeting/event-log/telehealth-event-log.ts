@@ -114,7 +114,7 @@ export class TelehealthEventLog {
     this.storage.set(CHIME_MEETING_EVENTS_KEY, [...this.stored(CHIME_MEETING_EVENTS_KEY), event]);
   }
 
-  /** Says of every event who, where and on which device. Before the first meeting only the time is known. */
+  /** What all events share: the person, the meeting and the device. Before the first meeting, only the time. */
   defaultChimeEventAttributes(): EventAttributes {
     const { initialChimeEventAttributes: known, nearestMediaRegion } = this;
     return { ...(known && { ...known, nearestMediaRegion }), timestampMs: Date.now() };

@@ -23,7 +23,7 @@ export class MobileStatusMessagesService extends StatusMessagesService {
   private readonly destroyRef = inject(DestroyRef);
   private listening = Subscription.EMPTY;
 
-  /** Begins with the event that came last. */
+  /** Follows the meeting's events, beginning with the last one. */
   init(): void {
     if (!this.listening.closed) return;
     this.listening = meetingEventSubject
@@ -56,7 +56,7 @@ export class MobileStatusMessagesService extends StatusMessagesService {
         this.clearWarningMessage();
         this.inform('CONNECTION_LOST', 'RETURNING_ZUNA');
         break;
-      // Not for "meetingFailed", which the library reports only after it has given up.
+      // "meetingFailed" isn't among these: the library reports it only after it has given up.
       case MeetingEventName.ConnectionHealthReconnect:
       case MeetingEventName.audioVideoReconnecting:
         this.isReconnecting.set(true);

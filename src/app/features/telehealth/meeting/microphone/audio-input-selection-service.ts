@@ -22,7 +22,7 @@ export class AudioInputSelectionService {
     this.devices.refreshAudioInputList();
   }
 
-  /** Fails if the microphone doesn't start, after going back to the one before. */
+  /** Fails if the microphone doesn't start, after switching back to the previous one. */
   async onAudioInputSelected(device?: MediaDevice): Promise<void> {
     const previousId = this.selectedAudioId();
     if (!device || device.deviceId === previousId || this.isSwitching()) return;

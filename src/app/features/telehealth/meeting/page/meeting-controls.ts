@@ -89,7 +89,10 @@ export class MeetingControls {
     if (!preferences[PreferencesKeyEnum.UnmuteThemselves]) this.mute();
   }
 
-  /** Switches off, so that nobody is seen or heard unawares. The patient switches on again. */
+  /**
+   * Switches camera and microphone off when the patient leaves the app: nobody should be seen or heard without knowing
+   * it. Only the patient switches them on again.
+   */
   private controlCameraAndMicrophoneOnStateChange(): void {
     if (!inFrontOfOthers.includes(this.sessionStatus())) return;
     this.stopCamera();

@@ -48,7 +48,7 @@ export class PatientVisitor extends Visitor {
     return true;
   }
 
-  /** Whether the visit was created, and with that joined, on this phone. */
+  /** Whether the patient has created the visit on this phone, which also joins it. */
   isExpected(sessionId: string): boolean {
     return this.sessions.roomOf(sessionId) !== null;
   }

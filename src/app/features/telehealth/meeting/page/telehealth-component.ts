@@ -46,7 +46,7 @@ function whoVisits(): Visitor {
   return inject<Visitor>(isGuest ? GuestVisitor : PatientVisitor);
 }
 
-/** Runs one visit on this phone, from its address to the return home. `TelehealthMeetingPage` shows it. */
+/** Runs one visit on this phone, from opening its address to the return home. `TelehealthMeetingPage` shows it. */
 @Component({
   selector: 'kpt-telehealth',
   host: { class: 'ion-page' },

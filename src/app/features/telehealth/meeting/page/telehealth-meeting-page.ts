@@ -187,7 +187,7 @@ export class TelehealthMeetingPage implements OnInit {
     void this.start();
   }
 
-  // Joining
+  // ---------- joining ----------
 
   private async start(): Promise<void> {
     await firstValueFrom(this.lock.during(this.joinTiming.initialize()));
@@ -298,7 +298,7 @@ export class TelehealthMeetingPage implements OnInit {
     if (this.layout.isWaitingRoom()) this.layout.showChosen();
   }
 
-  // In the visit
+  // ---------- in the visit ----------
 
   private onActiveSessionChanged(status: TelehealthSessionStatus): void {
     this.messages.clearWarningMessage();
@@ -329,7 +329,7 @@ export class TelehealthMeetingPage implements OnInit {
     if (!areControlsNeeded) this.showMenuBar.update((isShown) => !isShown);
   }
 
-  // Leaving
+  // ---------- leaving ----------
 
   /** Also ends a join that is under way. */
   protected readonly leaveSession = exclusive(async () => {
@@ -364,7 +364,7 @@ export class TelehealthMeetingPage implements OnInit {
     this.processLeaving();
   }
 
-  /** Asks whether to rejoin a visit in which the app was closed, once the visit is known to run still. */
+  /** If the app was closed during the visit and the visit still runs, asks whether to rejoin. */
   private async presentResumeConfirmation(): Promise<void> {
     const isRunning = meetingEventSubject.value?.eventName === MeetingEventName.resumeSession;
     if (!isRunning || this.sessionStatus() !== TelehealthSessionStatus.Resuming || this.lock.isHeld) return;

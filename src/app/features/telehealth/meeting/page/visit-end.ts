@@ -21,7 +21,7 @@ import { Visitor } from './visitor';
 
 /** How long the page shows why the visit ended, if no popup says it. */
 const readingMs = 3000;
-/** How long leaving waits for the practice, which notices by itself a little later. */
+/** How long to wait while telling the practice that the patient has left. It notices that by itself a little later. */
 const unnoticedMs = 3000;
 
 const statusesWithPopup: readonly TelehealthSessionStatus[] = [
@@ -30,7 +30,7 @@ const statusesWithPopup: readonly TelehealthSessionStatus[] = [
   TelehealthSessionStatus.Timeout,
 ];
 
-/** Takes a patient out of the visit, and home; a guest, to the sign-in page. */
+/** Ends the visit on this phone, then takes a patient home and a guest to the sign-in page. */
 @Injectable()
 export class VisitEnd {
   private readonly sessions = inject(PatientTelehealthSessionService);
@@ -86,7 +86,7 @@ export class VisitEnd {
     if (hasBegun && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 
-  /** Camera and microphone are off after it. */
+  /** Leaves the meeting. Camera and microphone are off afterwards. */
   async disconnect(): Promise<void> {
     if (this.disconnected) return;
     this.disconnected = true;

@@ -19,7 +19,7 @@ export abstract class Visitor {
   abstract sendEvents(sessionId: string): void;
   abstract prepareConsent(consent: TranscriptionConsentService): void;
 
-  // Joining
+  // ---------- joining ----------
 
   /** While false, this person waits in the waiting room. */
   abstract isProviderStarted(sessionId: string): Observable<boolean>;
@@ -31,7 +31,7 @@ export abstract class Visitor {
   abstract joinSession(sessionId: string): Observable<JoinSessionResponse>;
   abstract reportStart(answer: JoinSessionResponse): Observable<unknown>;
 
-  // Leaving
+  // ---------- leaving ----------
 
   /** Never fails. */
   abstract leaveSession(sessionId: string): Observable<unknown>;

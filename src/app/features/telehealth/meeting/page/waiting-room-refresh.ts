@@ -29,7 +29,7 @@ export class WaitingRoomRefresh {
     );
   }
 
-  /** Takes over only "yes": the hub may have told it meanwhile. */
+  /** Ignores "not started" and "no chat" in the answers: the hub may have reported the opposite meanwhile. */
   private refresh(sessionId: string): Observable<unknown> {
     return defer(() =>
       forkJoin([

@@ -7,7 +7,7 @@ import { SignalStrengthMonitoringService } from '../../visits/signal-strength-mo
 @Component({
   selector: 'kpt-signal-strength',
   imports: [TranslatePipe],
-  // The style sheet counts the bars: the second goes out first, the last one last.
+  // The style sheet counts the bars: with a worse connection the second goes out first, the last one last.
   template: `
     @let status = strength().status;
     <svg

@@ -21,7 +21,7 @@ import { WhiteboardTelehealthService } from './whiteboard-telehealth-service';
 
 const { Add, Remove, Update } = WhiteboardShapeAction;
 
-/** Changes the open board. The patient's changes go to the others and can be undone; the others' are taken over. */
+/** Changes the open board. The patient's changes are sent to the others and can be undone. */
 @Injectable({ providedIn: 'root' })
 export class BoardChanges {
   private readonly data = inject(WhiteboardTelehealthService);
@@ -45,7 +45,7 @@ export class BoardChanges {
     });
   }
 
-  // What the patient does
+  // ---------- changes by the patient ----------
 
   add(shape: WhiteboardShapeBase): void {
     shape.mouseUp();
@@ -62,7 +62,7 @@ export class BoardChanges {
     for (const shape of shapes) this.take(shape);
   }
 
-  /** Takes over how shapes were moved, turned or resized on the board, or gives them a new format. */
+  /** Records and sends a change of shapes: they were moved, turned or resized, or get a new format. */
   update(shapes: readonly WhiteboardShapeBase[], format?: PaintFormat): void {
     if (shapes.length === 0) return;
     const records = () => shapes.map((shape) => shape.toRecord(Update));
@@ -105,7 +105,7 @@ export class BoardChanges {
   private restore(record: WhiteboardShape): void {
     const shape = this.board.find(record.id);
     if (!shape) return;
-    // Adds the default transform, which is missing in the first record of a rectangle, for one.
+    // Adds the default transform, which some records lack, for example the first one of a rectangle.
     const attributes = Array.isArray(record.attributes)
       ? record.attributes
       : { ...transformDefaults, ...(record.attributes as NodeAttributes) };
@@ -113,7 +113,7 @@ export class BoardChanges {
     this.tell({ ...record, attributes });
   }
 
-  /** Does nothing if somebody else has done it already. */
+  /** Does nothing if somebody else has brought the shape back already. */
   private bringBack(shape: WhiteboardShapeBase, position: number): void {
     if (!shape.attributes || this.board.find(shape.id)) return;
     shape.import(shape.attributes);
@@ -126,9 +126,9 @@ export class BoardChanges {
     this.tell({ id, action: Remove });
   }
 
-  // What the others do
+  // ---------- changes by the others ----------
 
-  /** Skips what makes no sense, and takes over the rest. */
+  /** Makes the changes that the others have sent, and skips those that make no sense. */
   receive(messages: readonly (WhiteboardShape | null)[]): void {
     for (const message of messages) {
       try {
@@ -174,7 +174,7 @@ export class BoardChanges {
     }
   }
 
-  // What both need
+  // ---------- for both kinds of changes ----------
 
   private put(shape: WhiteboardShapeBase, position?: number): void {
     this.board.add(shape, position);

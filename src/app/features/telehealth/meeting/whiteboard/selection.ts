@@ -34,8 +34,8 @@ export class Selection {
     const isText = shapes.length === 1 && shapes[0]?.type === WhiteboardShapeType.Text;
     this.chosen = shapes;
     this.transformer.nodes(nodes);
-    // The whole frame can be dragged, since thin lines are hard to hit. Not that of a text, which needs its double
-    // clicks.
+    // The whole frame can be dragged, since thin lines are hard to hit. The frame of a text can't: it would catch the
+    // double click that opens the text.
     this.transformer.shouldOverdrawWholeArea(!isText);
     this.transformer.enabledAnchors(isText ? sides : corners);
     this.transformer.visible(true);

@@ -5,7 +5,7 @@ import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 interface Entry {
   readonly time: Date;
 }
-/** Shapes that were added or removed. Undo and redo swap `action`, which says what the next one of them reverses. */
+/** Shapes that were added or removed. `action` says which was done last: the next undo or redo reverses that. */
 export interface ComingOrGoing extends Entry {
   action: typeof WhiteboardShapeAction.Add | typeof WhiteboardShapeAction.Remove;
   readonly shapes: readonly WhiteboardShapeBase[];

@@ -37,7 +37,7 @@ export class WhiteboardService {
   private prevAction: WhiteboardActionType | null = null;
   /** A shape that is being drawn, or the rectangle that selects. */
   private drawn: WhiteboardShapeBase | undefined;
-  /** Pressed inside the selection's frame: a tap selects this shape, anything else moves the frame. */
+  /** The shape that was pressed inside the selection's frame: a tap selects it, anything else moves the frame. */
   private framed: WhiteboardShapeBase | undefined;
   private isPainting = false;
   private pressedAt: Vector2d = { x: 0, y: 0 };
@@ -50,7 +50,7 @@ export class WhiteboardService {
   readonly whiteboardHistory$ = this.changes.history.entries$.asObservable();
   readonly whiteboardHistoryStep$ = this.changes.history.step$.asObservable();
 
-  // Opening and closing
+  // ---------- opening and closing ----------
 
   /** The host may change what others drew; `myShare` says that this patient shares the scene. */
   initialize(containerId: string, width: number, height: number, isHost: boolean, myShare: boolean): void {
@@ -92,7 +92,7 @@ export class WhiteboardService {
     this.isActiveShareScreen = false;
   }
 
-  // The toolbar
+  // ---------- toolbar ----------
 
   executeAction(context: WhiteboardContext): void {
     const action = context.canDraw ? (context.action ?? this.prevAction) : null;
@@ -154,7 +154,7 @@ export class WhiteboardService {
     link.click();
   }
 
-  // The pointer
+  // ---------- pointer ----------
 
   private followPointer(scene: Scene): void {
     const { stage } = scene;
@@ -251,7 +251,7 @@ export class WhiteboardService {
     return shape && this.changes.canEdit(shape) ? shape : undefined;
   }
 
-  // The selection
+  // ---------- selection ----------
 
   private get selected(): readonly WhiteboardShapeBase[] {
     return this.selection?.shapes ?? [];

@@ -19,7 +19,7 @@ import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
 const lifetimeMs = 10_000;
-/** The meeting service drops what comes faster. */
+/** The pause between two messages: the meeting service drops those that come faster. */
 const betweenMessagesMs = 1000 / defaultMeetingConfiguration().messagePerSecond;
 
 /** Carries drawings between the participants, and keeps those that come while no board is open. */
@@ -69,7 +69,7 @@ export class WhiteboardTelehealthService {
     this.isActive = false;
   }
 
-  /** In order, and no faster than the meeting takes them. */
+  /** Sends shapes in order, and no faster than the meeting takes them. */
   sendWhiteboardData(shapes: readonly WhiteboardShape[]): void {
     this.outgoing$.next(shapes);
   }

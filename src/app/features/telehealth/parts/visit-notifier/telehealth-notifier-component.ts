@@ -114,7 +114,7 @@ export class TelehealthNotifierComponent implements OnInit {
   ngOnInit(): void {
     if (this.isGuest()) {
       this.visits.linkId = this.linkId();
-      this.sessions.knownSessionId = null; // a guest who comes back to the lobby is told again
+      this.sessions.knownSessionId = null; // announces the visit again to a guest who comes back to the lobby
     }
     this.getAvailableTelehealthSessions();
   }
@@ -122,7 +122,7 @@ export class TelehealthNotifierComponent implements OnInit {
   /** Looks for a running visit, also when the app comes back to the front: the connection may have been lost. */
   getAvailableTelehealthSessions(): void {
     this.visits.getAvailableTelehealthSessions();
-    // asks again, as iOS hides no window in the background
+    // asks again, which hides an open form: in the background, iOS hasn't hidden it
     if (this.question() && this.browser.phoneWindow()) this.tell();
   }
 

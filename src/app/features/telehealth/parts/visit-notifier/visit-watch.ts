@@ -80,7 +80,7 @@ export class VisitWatch implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.telehealthSession.set(null); // joining may still fail, which the next patient must not be told
+    this.telehealthSession.set(null); // if joining still fails, the next patient isn't told
     for (const [method, callback] of this.notificationCallbacks) this.hub.unsubscribe(method, callback);
   }
 
@@ -147,7 +147,8 @@ export class VisitWatch implements OnDestroy {
   private subscribe(): void {
     if (this.notificationCallbacks.size > 0) return;
     const started: HubCallback = ({ id = '', providerName = '' }) => {
-      // Lets the notifier announce a visit that the patient has left: the provider is back. Each start is sent twice.
+      // Lets the notifier announce the visit again if the patient has left it: the provider is back. It does so only
+      // once, though the hub sends each start twice.
       if (id !== this.announcedSessionId) this.sessions.knownSessionId = null;
       this.handleTelehealthSessionStarted({ id, providerName });
     };

@@ -28,7 +28,7 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
   }
 
   protected stretch(): void {
-    // The text box decides how large it is.
+    // A text gets its size from the text box, not from the pointer.
   }
 
   protected override paint(): NodeAttributes {

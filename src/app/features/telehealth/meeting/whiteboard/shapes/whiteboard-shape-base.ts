@@ -29,11 +29,11 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
   ) {}
 
   protected abstract create(): N;
-  /** The first attributes, where the pointer went down. */
+  /** The attributes of a new shape that begins where the pointer went down. */
   protected abstract begin(at: Vector2d): A;
   protected abstract stretch(node: N, to: Vector2d): void;
 
-  /** What the format decides. */
+  /** The attributes that come from `format`. */
   protected paint(): NodeAttributes {
     return { stroke: this.format.color, strokeWidth: this.format.strokeWidth };
   }
@@ -50,7 +50,7 @@ export abstract class WhiteboardShapeBase<N extends Node = Node, A extends Shape
     return this.node;
   }
 
-  /** Takes over from the node what was drawn, moved or resized. */
+  /** Keeps in `attributes` what was drawn, moved or resized. */
   mouseUp(): N | undefined {
     if (this.node) this.attributes = readAttributes(this.node) as A;
     return this.node;
