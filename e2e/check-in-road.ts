@@ -25,7 +25,7 @@ export interface Outcome {
   /** While the request goes wrong: the patient is checked in, told why not, or neither. */
   readonly result: 'goal' | 'words' | 'neither';
   readonly words: readonly string[];
-  /** Whether another try leads there, once the request works. */
+  /** Whether the patient gets checked in by trying again, once the request works. */
   readonly arrives: boolean;
   /** Whether the password had to be typed again. */
   readonly typedAgain: boolean;

@@ -196,7 +196,7 @@ test('a refused session leaves an open form as it is: the patient can still send
   await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
   await formPage(page).getByRole('checkbox').check();
   practice.tokensValidFrom = Date.now();
-  practice.refreshTokens.clear(); // not sooner: the form opens with them
+  practice.refreshTokens.clear(); // cleared only now, since the form needs them to open
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the patient comes back
   await expect(forms).toContainText('We couldn’t load these forms');
   await formPage(page).getByRole('button').click();

@@ -125,7 +125,7 @@ test('ten thousand rows are sorted, searched, filtered and grouped without a pau
   await expect(page.getByRole('button', { name: 'Active: true (1667 elements)' })).toBeHidden();
   pauses['scroll'] = await longestPause(page);
   expect(await page.locator('tbody tr').count()).toBeLessThan(100);
-  // On an idle machine it is 200.
+  // On an idle machine the longest pause is 200 ms.
   expect(Math.max(...Object.values(pauses)), JSON.stringify(pauses)).toBeLessThan(1000);
   await look(page, 'data-grid');
 });
@@ -354,7 +354,7 @@ test('a host answers late, not at all, then well, and what came too late is neve
   await page.getByRole('button', { name: 'Next' }).click();
   await expect(waiting).toBeVisible();
   await takeTold(page);
-  await page.locator('.kpt-grid-frame').click(); // hits a row
+  await page.locator('.kpt-grid-frame').click(); // lands on the row in the middle
   expect(await takeTold(page)).toContainEqual(expect.stringContaining('rowClickEvent'));
   await settle(2, 'refuse');
   await expect(failed).toBeVisible();

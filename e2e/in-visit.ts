@@ -89,7 +89,7 @@ export async function leave(page: Page): Promise<void> {
 
 declare global {
   interface Window {
-    /** The page's camera and microphones; there after `watchDevices`. */
+    /** The page's camera and microphones. Needs `watchDevices`. */
     devices: {
       live(): string[];
       /** Makes starting such a device fail with this error, or work again without one. */
@@ -100,7 +100,7 @@ declare global {
   }
 }
 
-/** Labels of those that run; after `watchDevices`. */
+/** The labels of the devices that are running. Needs `watchDevices`. */
 export function runningDevices(page: Page): Promise<string[]> {
   return page.evaluate(() => window.devices.live());
 }

@@ -34,7 +34,8 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await expect(page.locator('ion-toast')).toBeVisible();
   await search(page, 'Main insurance', 'mutual');
-  await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 5000 }); // by itself it would cover the list longer
+  // closed by the search: by itself it would cover the list longer
+  await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 5000 });
   await page.getByRole('button', { name: /Harbor Mutual/ }).click();
   await page.getByLabel('Member ID').fill('HM 204 881 36');
   await search(page, 'Main insurance', '');

@@ -11,7 +11,7 @@ async function tabTo(page: Page, name: string | RegExp): Promise<void> {
   }
 }
 
-/** The focused element, unless the focus can be seen. */
+/** The focused element's HTML if its focus can't be seen, otherwise an empty text. */
 function describeHiddenFocus(): string {
   let element: Element | null | undefined = document.activeElement;
   while (element?.shadowRoot?.activeElement) element = element.shadowRoot.activeElement;

@@ -125,8 +125,8 @@ test('draws when the provider allows it, and the other patient sees the same', a
 
   const upright = page.viewportSize() ?? { width: 390, height: 844 };
   await page.setViewportSize({ width: upright.height, height: upright.width });
-  await drawLine(page, [400, 40], [800, 40]); // beside the button above the board
-  await drawLine(page, [60, 640], [400, 640]); // starts below the speaker's name
+  await drawLine(page, [400, 40], [800, 40]); // below the top bar, which lets touches through beside its button
+  await drawLine(page, [60, 640], [400, 640]); // begins on the speaker's name, which lets touches through, too
   const lines = [
     [600, 40],
     [300, 640],

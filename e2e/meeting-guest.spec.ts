@@ -72,7 +72,7 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
   await phone.keyboard.press('Escape');
   await expect(control(phone, 'Join')).toBeVisible();
-  await expect(control(phone, 'Join now')).toBeHidden(); // the other button is enough
+  await expect(control(phone, 'Join now')).toBeHidden(); // the lobby's own button does the same
   await look(phone, 'guest-lobby-started');
   await control(phone, 'Join').click();
   await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible();

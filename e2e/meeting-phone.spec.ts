@@ -34,7 +34,7 @@ for (const system of ['android', 'ios'] as const) {
       await expect(control(page, 'Mute')).toBeVisible();
       mute(visit, me, true);
       await expect(control(page, 'Unmute')).toBeVisible();
-      mute(visit, me, false); // allowed: the patient has left it on
+      mute(visit, me, false); // the provider may do this, as the patient has left the microphone on
       await expect(control(page, 'Mute')).toBeVisible();
       await lookElsewhere(page, phone, false);
       await expect(picture(page)).toBeVisible();
@@ -61,7 +61,7 @@ for (const system of ['android', 'ios'] as const) {
       await expect.poll(isMuted).toBe(true);
       mute(visit, me, false);
       write(visit, 'Where are you?');
-      // Sent after `mute`, which has arrived, too.
+      // The message was sent after `mute`, so that has arrived, too.
       await expect(control(page, 'Chat New messages')).toBeVisible();
       expect(await message(page, turnedOn).isVisible()).toBe(false);
       await lookElsewhere(page, phone, false);

@@ -239,7 +239,7 @@ test('finds back in after the app was closed, also when the first answer gets lo
   await page.route(/\/sessions\?/, (route) => route.abort(), { times: 1 });
   await page.reload();
   await control(page, 'Yes').click();
-  await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // only a guest's names a link
+  await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // without the link that a guest's address contains
   await letIn(page, visit);
   expect(peopleIn(visit.id)).toHaveLength(2);
 });

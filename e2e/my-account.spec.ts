@@ -91,7 +91,8 @@ test('a save takes along what was changed in the other sections, and opens the o
   const phone = page.getByLabel('Emergency contact phone');
   await phone.fill('510');
   await page.waitForTimeout(600); // once a section has unfolded the page scrolls to its heading
-  await heading(page, 'Insurance', false).click({ delay: 100 }); // a press takes a while; nothing is changed there
+  // held as long as by a finger; the patient changes nothing in this section
+  await heading(page, 'Insurance', false).click({ delay: 100 });
   await expect(heading(page, 'Insurance', true)).toBeInViewport();
   await save(page).click();
   await expect(heading(page, 'Contact information', true)).toBeVisible();

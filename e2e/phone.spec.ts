@@ -20,7 +20,8 @@ for (const system of ['android', 'ios'] as const) {
       const allow = page.getByRole('button', { name: 'Allow', exact: true });
       await expect(allow).toBeVisible();
       const link = (path: string) => `${baseURL ?? ''}/zuna/${path}`;
-      await phone.report('App.appUrlOpen', { url: link('message') }); // waits until the question is answered
+      // the link opens only after the question is answered
+      await phone.report('App.appUrlOpen', { url: link('message') });
       await allow.click();
       await expect(page).toHaveURL('/app/pages/messages');
 

@@ -40,5 +40,5 @@ export async function placeExample(page: Page): Promise<void> {
 /** The elements' events: id, name and detail. */
 export const readTold = (page: Page) => page.evaluate(() => window.told);
 
-/** The same, and forgets them. */
+/** Like `readTold`, but also empties the list. */
 export const takeTold = (page: Page) => page.evaluate(() => window.told.splice(0));

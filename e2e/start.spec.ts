@@ -53,7 +53,7 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await expect.poll(() => requests.length).toBe(1);
   await requests[0]?.abort();
   await expect.poll(() => requests.length).toBe(2); // the dictionary is requested again
-  await expect(page).toHaveURL('/login'); // an invisible button can't be tapped
+  await expect(page).toHaveURL('/login'); // the tap did nothing, since the button was invisible
   await expect(app).toHaveCSS('opacity', '0');
   await requests[1]?.continue();
   await expect(app).toHaveCSS('opacity', '1');

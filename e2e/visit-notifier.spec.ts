@@ -170,7 +170,7 @@ phoneWalk('who has asked for a form before the visit starts hears of it once the
   });
   await press(page, 'Start: Consent to telehealth');
   startVisit(maya);
-  await expect(page.locator('.banner')).toBeVisible(); // below "Please wait"
+  await expect(page.locator('.banner')).toBeVisible(); // still covered by "Please wait"
   answer(undefined);
   await expect(banner(page)).toContainText('If you join now, the form closes.');
   await press(page, 'Not now');

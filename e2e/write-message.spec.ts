@@ -290,7 +290,7 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await beginReply(page);
   const draft = () => findReply(practice);
   const hasArrived = (text: string) => expect.poll(() => draft()?.content, { timeout: 8000 }).toBe(text);
-  /** Types ten seconds after the last save, so that ten are left before the app saves this. */
+  /** Lets the regular save pass before typing: the next one comes ten seconds later. */
   const write = async (text: string) => {
     await page.clock.runFor(10_000);
     await body(page).fill(text);

@@ -7,7 +7,7 @@ import capacitor from '../capacitor.config.ts';
 import { deployment } from '../src/app/core/config/deployment.ts';
 import { nativePlugins } from './native-plugins.ts';
 
-/** What the projects ask the phones for, by who needs it: the app itself, and each plugin. */
+/** The permissions and other entries that the Android and iOS projects must hold, for the app and each plugin. */
 const needs: Record<string, readonly string[]> = {
   app: [
     'no backup',
@@ -118,7 +118,7 @@ execSync('npx cap sync', { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] });
 for (const [file, text] of ownFiles())
   if (before.get(file) !== text) problems.push(`"npx cap sync" has changed ${file}: look at it and commit it`);
 
-// Checks that the projects ask for what somebody needs, and for nothing else.
+// Checks that the Android and iOS projects hold every entry that the app or a plugin needs (`needs`), and no other.
 const plugins = new Map([...nativePlugins('android'), ...nativePlugins('ios')]);
 const manifest = readXml(read('android/app/src/main/AndroidManifest.xml'));
 const info = readPlist('ios/App/App/Info.plist');
@@ -148,7 +148,7 @@ const defined = new Set([
 for (const name of new Set(named.match(/@(?:color|drawable|mipmap|string|style|xml)\/[\w.]+/g)))
   if (!defined.has(name)) problems.push(`Android's files name ${name}; there is none`);
 
-// Checks that iOS says in both languages why it asks.
+// Checks that iOS explains in both languages what the app needs each permission for.
 const catalog = JSON.parse(read('ios/App/App/InfoPlist.xcstrings')) as {
   strings: Record<string, { localizations: Record<string, { stringUnit: { value: string } }> } | undefined>;
 };

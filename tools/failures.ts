@@ -1,9 +1,8 @@
+// Lets each request between the start of the app and a checked-in appointment go wrong in each way, and prints what a
+// patient gets to see. It takes Playwright's options: `npm run failures -- -g appointments` tries only these requests.
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { type Fault, faultNames, type Outcome } from '../e2e/check-in-road.ts';
-
-// Lets each request between the start of the app and a checked-in appointment go wrong in each way, and prints what a
-// patient gets to see. It takes Playwright's options: `npm run failures -- -g appointments` tries only these requests.
 
 interface Run extends Outcome {
   readonly request: string;

@@ -18,7 +18,7 @@ app.stdout.on('data', awaitSilence);
 app.on('exit', (code) => process.exit(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => app.kill());
 
-/** Runs `welcome` once the build has told its addresses and is silent, so that it stands below them. */
+/** Runs `welcome` when the build has printed its addresses and is silent, so that the welcome stands last. */
 function awaitSilence(text: Buffer): void {
   isServing ||= text.includes('Local:');
   clearTimeout(silence);

@@ -22,7 +22,7 @@ interface Suite {
   }[];
 }
 
-/** Where the walks stand that passed only when they were tried again. */
+/** File, line and title of each walk that failed at first and passed when it was tried again. */
 function shakyOnes({ suites = [], specs }: Suite): string[] {
   const here = specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky'));
   return [...here.map(({ file, line, title }) => `${file}:${String(line)} ${title}`), ...suites.flatMap(shakyOnes)];

@@ -10,7 +10,7 @@ import { appointmentTypes, providers } from '../scheduler/calendar.ts';
 import type { Routes } from '../service.ts';
 import { state } from '../state.ts';
 
-/** By the start, too: the appointments of a series share their rid. */
+/** Compares the start, too: the appointments of a series share their rid. */
 export const findAppointment = (patientUid = '', rid: number, start: string | null): AppointmentRecord | undefined =>
   state.appointments[patientUid]?.find((appointment) => appointment.rid === rid && appointment.start === start);
 

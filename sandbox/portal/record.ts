@@ -55,7 +55,7 @@ const rulesOfAddress = (address: PatientAddress): Rule[] => [
   [/^(\d{5}|[a-z]\d[a-z] ?\d[a-z]\d)$/i.test(address.zipCode ?? ''), 'This is no zip code.'],
 ];
 
-/** Numbers from abroad come into a record at the practice only. */
+/** A number from abroad passes only if the record has it already: the practice has entered it. */
 const rulesOfPhone = (
   { phone, phoneExtension, phoneType }: PatientTelecom,
   { telecoms }: PatientDemographics,

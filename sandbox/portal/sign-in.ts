@@ -14,7 +14,7 @@ import { tokensFor } from '../tokens.ts';
 
 export const triesUntilLocked = 5;
 
-/** Requests for a token, which need none. */
+/** Requests that return a token, and so don't need one. */
 export const signInRoutes: Routes = {
   'POST /v1/oauth/get-token-from-username-password': ({ body }) => {
     const { email, password } = body as PreLoginDto;

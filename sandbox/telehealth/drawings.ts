@@ -1,3 +1,4 @@
+// What the provider draws: one shape of each kind, on a scene of 1280 × 720.
 import {
   defaultPaintFormat,
   type NodeAttributes,
@@ -5,8 +6,6 @@ import {
   WhiteboardShapeAction,
   WhiteboardShapeType as Kind,
 } from '../../src/app/features/telehealth/visits/whiteboard-shape.ts';
-
-// One shape of each kind, on a scene of 1280 × 720.
 
 const red = '#b3261e';
 const line = { stroke: red, strokeWidth: 8, lineCap: 'round' };

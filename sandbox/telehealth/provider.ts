@@ -1,3 +1,4 @@
+// What the provider can do in a running visit.
 import { randomUUID } from 'node:crypto';
 import { emptyGuid } from '../../src/app/base/helpers/guid.ts';
 import type { RemotePreferences } from '../../src/app/features/telehealth/visits/telehealth-constants.ts';
@@ -6,8 +7,6 @@ import { joinAsProvider, peopleIn } from '../meeting/meeting.ts';
 import { tell } from '../notifications/hub.ts';
 import { guestsOf } from './guest-links.ts';
 import type { Guest, Visit, VisitPatient } from './telehealth-state.ts';
-
-// What the provider does in a visit that runs.
 
 export function enterMeeting(visit: Visit): void {
   const { providerUid } = visit.patients[0].appointment;
@@ -66,7 +65,7 @@ function tellTranscription(visit: Visit, status: string, consentId = visit.trans
   visit.provider?.say('transcriptionStatusChanged', visit.transcription);
 }
 
-/** Shows one person large to everybody, or nobody any more without an `attendeeId`. */
+/** Shows one person large to everybody. Without an `attendeeId`, ends that. */
 export function putIntoSpotlight(visit: Visit, attendeeId = ''): void {
   visit.inSpotlight = attendeeId;
   visit.provider?.say('spotlight', { attendeeId, isSpotlight: attendeeId !== '' });

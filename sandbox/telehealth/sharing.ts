@@ -1,8 +1,7 @@
+// Shares the provider's screen or whiteboard in a visit.
 import type { WhiteboardShape } from '../../src/app/features/telehealth/visits/whiteboard-shape.ts';
 import { joinAsProvider } from '../meeting/meeting.ts';
 import type { Visit } from './telehealth-state.ts';
-
-// What the provider shows to everybody in a visit.
 
 /** The size of what is shared and drawn on, in pixels. */
 export const scene = { width: 1280, height: 720 };

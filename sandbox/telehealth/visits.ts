@@ -91,7 +91,7 @@ function tellEverybody(visit: Visit, target: TelehealthHubEvent, event?: HubEven
   for (const person of people) tell(person, target, { id: visit.id, ...event });
 }
 
-/** What a visit's record and the answer to joining it share. */
+/** The fields that a visit's record and the answer to joining it have in common. */
 export const aboutVisit = ({ patients, startTime }: Visit, { appointment } = patients[0]) => ({
   providerName: appointment.provider ?? '',
   appointmentUid: appointment.uid ?? '',

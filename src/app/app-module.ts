@@ -77,7 +77,7 @@ async function start(): Promise<void> {
   links.registerDeepLinkMappers();
 }
 
-/** Puts the app together: who answers which question, and where the services are. It imports nothing that shows a screen. */
+/** Puts the app together: chooses implementations and the services' addresses. Imports nothing that shows a screen. */
 @NgModule({
   imports: [
     BrowserModule,

@@ -7,7 +7,7 @@ export class LazyHomePreparation extends HomePreparation {
   private readonly injector = inject(Injector);
   private readonly loadAhead = inject(LoadAhead);
 
-  /** In the order of use: the question about biometrics, the email check, menu and home, a form to sign. */
+  /** Loads code in the order of use: the question about biometrics, the email check, menu and home, a form to sign. */
   loadCode(): void {
     const parts = [
       () => import('@ionic/angular/alert-controller'),

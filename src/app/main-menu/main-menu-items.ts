@@ -47,7 +47,7 @@ export const mainMenuItems: MainMenuCards = [
   [{ title: 'menu.MY_ACCOUNT', iconName: 'person-outline', url: appRoutePaths.myAccount }],
 ];
 
-/** Looks into the page's route, as `LimitedAccessGuard` does. */
+/** Whether the route of the page is closed to people with limited access. */
 export function requiresFullAccess({ url }: MainMenuItem): boolean {
   return !isOpenToLimitedAccess(menuPages.find(({ path }) => `/app/${path ?? ''}` === url));
 }
