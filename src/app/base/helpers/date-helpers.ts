@@ -26,7 +26,7 @@ export function isValidDate(value: DateValue): boolean {
   return !isNaN(readDate(value).getTime());
 }
 
-// Days in local time
+// ---------- days in local time ----------
 
 /** Whether a date is one of the last `n` days, today included, or later. */
 export function isWithinLastDays(date: DateValue, n: number): boolean {
@@ -45,7 +45,7 @@ export function isBeforeToday(date: DateValue): boolean {
   return readDate(date) < startOfToday();
 }
 
-// Points in time
+// ---------- points in time ----------
 
 export function isBefore(a: DateValue, b: DateValue): boolean {
   return readDate(a) < readDate(b);

@@ -16,7 +16,7 @@ export interface CustomTemplate {
 /** All that a host can set on a grid. */
 @Directive()
 export abstract class DataGridInputs {
-  // Data
+  // ---------- data ----------
   readonly dataSource = input<GridData>();
   readonly keyExpr = input<string | null>(null);
   readonly columnsByFormat = input<readonly GridColumn[] | null>(null);
@@ -26,7 +26,7 @@ export abstract class DataGridInputs {
   readonly isLoadingLazyData = input(false);
   readonly refreshOnLocalTimeZoneChanged = input(false);
 
-  // Look
+  // ---------- look ----------
   readonly gridTitle = input<string | null>(null);
   readonly gridCountLabel = input('Count');
   readonly countColumnDataField = input('uid');
@@ -37,14 +37,14 @@ export abstract class DataGridInputs {
   readonly noDataText = input('No data found');
   readonly disabled = input(false);
 
-  // Columns
+  // ---------- columns ----------
   readonly columnAutoWidth = input(true);
   readonly columnHidingEnabled = input(false);
   readonly columnResizingMode = input<'widget' | 'nextColumn'>('widget');
   readonly allowColumnReordering = input(true);
   readonly columnChooserEnabled = model(false);
 
-  // Finding and ordering
+  // ---------- finding and ordering ----------
   readonly filterRowVisible = model(false);
   readonly filterPanelVisible = input(false);
   readonly headerFilterVisible = input(false);
@@ -57,7 +57,7 @@ export abstract class DataGridInputs {
   readonly autoExpandAll = input(true);
   readonly sortingMode = input<'none' | 'single' | 'multiple'>('multiple');
 
-  // Pages and scrolling
+  // ---------- pages and scrolling ----------
   readonly pagingEnabled = model(false);
   /** Text when it is set as an attribute. */
   readonly pageSize = input<number | string>();
@@ -69,13 +69,13 @@ export abstract class DataGridInputs {
   readonly renderAsync = input(true);
   readonly repaintChangesOnly = input(true);
 
-  // Selection
+  // ---------- selection ----------
   readonly selectionMode = input<'none' | 'single' | 'multiple'>('single');
   readonly selectAllMode = input<'allPages' | 'page'>('allPages');
   readonly showCheckBoxesMode = input<'none' | 'onClick' | 'onLongTap' | 'always'>('onClick');
   readonly selectedRowKeys = model<readonly unknown[] | null>(null);
 
-  // Editing
+  // ---------- editing ----------
   readonly allowEdit = input(false);
   readonly allowAdd = input(false);
   readonly allowUpdate = input(false);
@@ -88,12 +88,12 @@ export abstract class DataGridInputs {
   readonly errorRowEnabled = input(true);
   readonly rowDragging = input<RowDragging>({ allowReordering: false });
 
-  // A menu for each row
+  // ---------- a menu for each row ----------
   readonly actions = input<readonly GridRowAction[] | null>(null);
   readonly useDxEditInActionsDropdown = input(false);
   readonly useDxDeleteInActionsDropdown = input(false);
 
-  // Toolbar
+  // ---------- toolbar ----------
   readonly showToolbar = input(true);
   readonly toolbarClearFiltersAndSearchVisible = input(false);
   readonly toolbarClearAllFiltersAndFormatVisible = input(false);
@@ -106,7 +106,7 @@ export abstract class DataGridInputs {
   readonly finalToolBarOptionTemplate = input<Template>(null);
   readonly customTemplates = input<readonly CustomTemplate[]>([]);
 
-  // Export and storing
+  // ---------- export and storing ----------
   readonly exportEnabled = model(false);
   readonly exportFormat = input<'xlsx' | 'csv'>('xlsx');
   readonly stateStoreEnabled = input(false);

@@ -20,7 +20,7 @@ type Template = TemplateRef<unknown> | null;
 /** All that a host can set on `kpt-editor`, as a property or as text in an attribute. */
 @Directive()
 export abstract class EditorSettings {
-  // Binding
+  // ---------- binding ----------
   readonly control = input<AbstractControl<unknown>>(new FormControl<unknown>(null));
   /** A second control whose errors are shown, too, such as that of the group around `control`. */
   readonly validatedControl = input<AbstractControl<unknown>>();
@@ -31,7 +31,7 @@ export abstract class EditorSettings {
   readonly tag = input<unknown>('');
   readonly valid = model(true);
 
-  // Frame
+  // ---------- frame ----------
   readonly label = input('');
   readonly boldLabel = input(false);
   readonly renderLabel = input(true);
@@ -49,7 +49,7 @@ export abstract class EditorSettings {
   /** "always" keeps a line free for the message, so that nothing moves when one appears. */
   readonly validationMessageMode = input<'auto' | 'always'>('auto');
 
-  // Every kind
+  // ---------- every kind ----------
   readonly hint = input('');
   readonly placeholder = input<string>();
   readonly vReadOnly = input(false);
@@ -62,7 +62,7 @@ export abstract class EditorSettings {
   readonly inputAttr = input<Attributes>({});
   readonly focusOnInit = input(false);
 
-  // Text
+  // ---------- text ----------
   readonly mode = input('text');
   readonly valueChangeEvent = input('input keyup');
   readonly mask = input<string | null>(null);
@@ -79,7 +79,7 @@ export abstract class EditorSettings {
   readonly minHeight = input<Size>();
   readonly maxHeight = input<Size>();
 
-  // Numbers
+  // ---------- numbers ----------
   readonly min = input<number | string>();
   readonly max = input<number | string>();
   readonly step = input<number | string>(1);
@@ -91,7 +91,7 @@ export abstract class EditorSettings {
   readonly sliderExtraInfo = input(false);
   readonly formatSliderLabel = input<(value: number) => string>();
 
-  // Dates
+  // ---------- dates ----------
   readonly type = input<'date' | 'datetime' | 'time'>('date');
   readonly minDate = input<DateLike>();
   readonly maxDate = input<DateLike>();
@@ -103,16 +103,16 @@ export abstract class EditorSettings {
   readonly openOnFieldClick = input(false);
   readonly showClearButton = input(false);
 
-  // Switch and check box
+  // ---------- switch and check box ----------
   readonly switchedOnText = input('Yes');
   readonly switchedOffText = input('No');
   readonly formatCheckBoxLikeOtherEditors = input(false);
 
-  // HTML editor
+  // ---------- HTML editor ----------
   readonly marker = input('@');
   readonly mentionDataSource = input<readonly unknown[]>();
 
-  // Files
+  // ---------- files ----------
   readonly multiple = input(false);
   readonly acceptFileExtensions = input('*');
   readonly allowedFileExtensions = input<readonly string[]>();
@@ -123,7 +123,7 @@ export abstract class EditorSettings {
   readonly invalidMaxFileSizeMessage = input('');
   readonly invalidMinFileSizeMessage = input('');
 
-  // Data
+  // ---------- data ----------
   readonly dataSource = input<readonly unknown[]>();
   readonly items = input<readonly unknown[]>();
   readonly valueExpr = input('key');
@@ -161,7 +161,7 @@ export abstract class EditorSettings {
   readonly tagTemplate = input<Template>(null);
   readonly itemTemplateClass = input('');
 
-  // Tag box
+  // ---------- tag box ----------
   readonly applyValueMode = input<'useButtons' | 'instantly'>('useButtons');
   readonly maxDisplayedTags = input(10);
   readonly multiline = input(true);
@@ -170,15 +170,15 @@ export abstract class EditorSettings {
   readonly showSelectionControls = input(true);
   readonly tagBoxFocusOnValueChange = input(true);
 
-  // Choice
+  // ---------- choice ----------
   readonly radioGroupLayout = input<'horizontal' | 'vertical'>('horizontal');
   readonly checkboxSources = input<readonly { text: string; value: unknown }[]>([]);
 
-  // Trees
+  // ---------- trees ----------
   readonly parentIdExpr = input('parentId');
   readonly displayInTreeviewExpr = input<string | ((item: unknown) => string)>('displayInTreeview');
 
-  // List
+  // ---------- list ----------
   readonly allowReordering = input(true);
   readonly allowDeletion = input(false);
   readonly itemDeleteMode = input('static');
