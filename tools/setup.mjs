@@ -9,7 +9,7 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const run = (/** @type {string} */ command, /** @type {string[]} */ ...args) =>
   execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
 
-/** The first of these programs on the path; the setting CHROMIUM takes the place of all. */
+/** The path of the first of these programs that is installed, or the setting CHROMIUM if there is one. */
 function findBrowser(/** @type {string[]} */ ...names) {
   if (process.env['CHROMIUM']) return process.env['CHROMIUM'];
   const folders = (process.env['PATH'] ?? '').split(delimiter);

@@ -15,7 +15,7 @@ const inPractices = (settings: Partial<PracticeConfigurationDto>) => () => {
   for (const practice of Object.values(state.practices)) Object.assign(practice, settings);
 };
 
-/** Lets saving this part of any record fail, until the next call. */
+/** Makes all further changes of this part of a record fail. */
 const failToSave = (part: typeof state.failingPart) => () => {
   state.failingPart = part;
 };

@@ -1,8 +1,8 @@
 import { inject, Injectable, Injector } from '@angular/core';
 
 /**
- * Shows short messages about what the patient just did. Texts are keys of the dictionary, English, or translated with
- * their values.
+ * Shows short messages about what the patient just did. Texts are keys of the dictionary or English; those with numbers
+ * or names in them are translated by the caller.
  */
 @Injectable({ providedIn: 'root' })
 export class ToastService {

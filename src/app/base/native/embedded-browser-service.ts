@@ -97,8 +97,8 @@ export class EmbeddedBrowserService {
   }
 
   /**
-   * Asks the patient whether the phone's window may close, and closes it. False if the patient stays there. A second
-   * call closes the first one's question and asks anew.
+   * Asks the patient whether the web page in the phone's own window may close, and closes it. False if the patient
+   * stays there. A second call closes the first one's question and asks anew.
    */
   async leavePhoneWindow(): Promise<boolean> {
     const page = this.phoneWindow();

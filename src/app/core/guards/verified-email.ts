@@ -25,7 +25,7 @@ export class VerifiedEmail {
         return true;
       }),
     );
-    // A check for the page on screen only says no: the patient stays there, signed in.
+    // Never signs out when it checks the page that is already on screen: the patient stays there.
     if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
     return isVerified.pipe(
       retry({ count: retries, delay: growingPause }),

@@ -7,7 +7,7 @@ export const appRoutePaths = {
   expiredLink: '/login/expired-link',
   authorize: '/login/authorize',
   selectAccount: '/login/select-account',
-  resetPassword: '/reset-password', // the practice's route and the mailed key
+  resetPassword: '/reset-password', // followed by the practice's name and the key from the mail
   accountSetup: '/account-setup',
   accountSetupInstructions: '/account-setup/instructions',
   accessCode: '/account-setup/access-code',
@@ -22,7 +22,7 @@ export const appRoutePaths = {
 
   dashboard: '/app/pages/dashboard',
   appointments: '/app/pages/appointments',
-  appointmentDetail: '/app/pages/appointments/detail', // the appointment's id
+  appointmentDetail: '/app/pages/appointments/detail', // followed by the appointment's id
   requestAppointment: '/app/pages/appointments/request-appointment',
   availableAppointment: '/app/pages/appointments/available-appointment',
   billing: '/app/pages/billing',

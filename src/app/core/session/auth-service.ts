@@ -254,8 +254,8 @@ export class AuthService {
   }
 
   /**
-   * Checks that the chosen account is the one in use: only for that one the service gives no token. Loads the account's
-   * data again if an earlier try didn't get to the geography, which is stored last.
+   * Called when the service gives no token for the chosen account, as it does if that is open already; fails for any
+   * other account. Loads the data again if an earlier try didn't get to the geography, which is stored last.
    */
   private checkIsOpen(patientUid: string): Observable<unknown> {
     return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(

@@ -50,7 +50,7 @@ export class CellChanges {
 
   /**
    * Follows values on their way to the host. `arrival` resolves when they are stored, with a function that reloads the
-   * list. They are marked as stored before that, since the next list may hold them already.
+   * list. They are marked as stored before it runs, since the next list may hold them already.
    */
   async send(key: unknown, typed: Typed, arrival: Promise<() => void>, source = this.source()): Promise<void> {
     const changes = this.put(key, typed, 'unsaved', source);

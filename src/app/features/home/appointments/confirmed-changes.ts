@@ -8,10 +8,10 @@ type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
 
 /**
  * Payments and check-ins that the practice has just confirmed: lists from the scheduler cache may still lack them. An
- * appointment that was canceled or moved since has another name, and is shown as listed.
+ * appointment that was canceled or moved since has another `appointmentName`, and is shown as listed.
  */
 export class ConfirmedChanges {
-  /** By `appointmentName`, with each `rid` that the appointment has had. */
+  /** By `keyOf`: a change stands here under the appointment's old `rid` and under its new one. */
   private readonly changes = new Map<string, Change & { heldUntil: number }>();
 
   add(appointment: AppointmentDto, change: Change): void {

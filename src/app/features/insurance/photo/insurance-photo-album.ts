@@ -80,7 +80,7 @@ export class InsurancePhotoAlbum {
     const { ended } = this.uploads;
     return this.forPatient((photos) =>
       this.loadList(photos).pipe(
-        // A photo being uploaded may be in the list already, but isn't among `ids` yet.
+        // Deletes nothing if an upload has begun since: its photo may be in the list already, but not among `ids`.
         map((list) => (this.uploads.begun === ended ? list : [])),
         switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !ids.includes(id))),
         mergeMap(({ id }) => this.deletePhoto(id, photos.patientUid)),

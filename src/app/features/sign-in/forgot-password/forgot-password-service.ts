@@ -11,7 +11,7 @@ import { textControl } from '../../../shared/forms/text-control';
 import { LoginModeEnum, withReturnUrl } from '../login-query';
 import { requestLoginLink } from '../request-login-link';
 
-/** Sends a sign-in link. Each page has its own service. */
+/** Sends a sign-in link. Each page provides an instance of its own. */
 @Injectable()
 export class ForgotPasswordService {
   private readonly auth = inject(AuthService);

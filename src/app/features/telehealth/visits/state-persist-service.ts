@@ -54,7 +54,7 @@ export class StatePersistService {
     const saved = await firstValueFrom(this.savedVisit.read<Partial<TelehealthState>>());
     if (!saved?.activeSession) return;
     const { activeSession } = saved;
-    if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // in the background
+    if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // not awaited
     this.store.dispatch(TelehealthActions.RESUME_MEETING({ ...initialTelehealthState, ...saved, activeSession }));
   }
 

@@ -205,8 +205,8 @@ export abstract class ChoicePart extends ItemsPart {
   }
 
   /**
-   * Runs before the list hears a key. Where Enter would take the typed text, the first arrow key only moves to the
-   * list's first row, which is active already.
+   * Runs before the list handles a key. Where Enter would take the typed text, the first arrow key chooses the list's
+   * first row instead of moving past it, because the list marks that row from the start.
    */
   private beforeKey(event: KeyboardEvent): void {
     this.catchUp();

@@ -115,7 +115,7 @@ export class VisitEnd {
   }
 
   private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
-    // Signs out after inactivity even here: others may find the phone.
+    // Signs out an idle patient even on the visit's page: others may find the phone.
     this.idle.forceIdle = true;
     this.idle.start();
     try {

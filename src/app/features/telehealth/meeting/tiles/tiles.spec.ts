@@ -81,7 +81,7 @@ describe('somebody in the visit', () => {
     send(TelehealthActions.NEW_PARTICIPANT({ participant: person('sam') }));
     const { look, setInputs } = render(SingleViewComponent, { attendeeId: 'sam' });
     await expect.poll(look).toEqual(alone('sam'));
-    send(tileOf('sam', 1, true)); // paused: the connection is too weak yet
+    send(tileOf('sam', 1, true)); // paused: the connection is still too weak
     await expect.poll(look).toEqual(alone('sam'));
     send(tileOf('sam', 1));
     await expect.poll(look).toEqual(withPicture('sam'));
