@@ -16,8 +16,8 @@ import { Subject } from 'rxjs';
 const timeToMove = 10;
 
 /**
- * Creates and destroys the component behind an element. When an element is taken from the page and put back later, it
- * gets a new component with the same inputs and content; with Angular's own strategy it would stay empty.
+ * Creates and destroys the component behind an element. An element that is put back on the page later gets a new
+ * component with the same inputs and content; with Angular's own strategy it would stay empty.
  */
 export class ComponentStrategy implements NgElementStrategy {
   readonly events = new Subject<NgElementStrategyEvent>();

@@ -11,7 +11,7 @@ export class CustomElementRegistryService {
     for (const [name, component] of Object.entries(components)) this.registerComponent(name, component);
   }
 
-  /** Does nothing where the tag is taken already. */
+  /** Does nothing if the tag is taken. */
   registerComponent(name: string, component: Type<unknown>): void {
     if (customElements.get(name)) return;
     const strategyFactory = { create: (injector: Injector) => new ComponentStrategy(component, injector) };

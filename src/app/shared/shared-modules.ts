@@ -21,7 +21,7 @@ import { PasswordComponent } from './widgets/password-component';
 import { SelectComponent } from './widgets/select-component';
 import { SelectableTextEditorComponent } from './widgets/selectable-text-editor-component';
 
-// Lists that code outside the app knows by these names. The app's own screens import the parts themselves.
+// Lists that code outside the app knows by these names.
 
 export const CommonOnlyModule = [CommonModule] as const;
 

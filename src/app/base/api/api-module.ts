@@ -1,10 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, NgModule } from '@angular/core';
 
-/**
- * The base of each service's module. Fails if it is imported twice or there is no HTTP client; its `forRoot` provides
- * the configuration of the service's clients.
- */
+/** The base of each service's module. Its `forRoot` provides the configuration of the service's clients. */
 @NgModule()
 export abstract class ApiModule {
   constructor() {

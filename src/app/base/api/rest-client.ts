@@ -43,7 +43,7 @@ export interface Operation<T, A extends readonly Arg[]> {
 }
 
 export const json = <T = unknown>(): Answer<T> => ({ accept: ['application/json'], responseType: 'json' });
-/** For operations that ask for no media type. Their answers are JSON, too. */
+/** For operations that ask for no media type, but answer with JSON. */
 export const noAccept = <T = unknown>(): Answer<T> => ({ accept: [], responseType: 'json' });
 /** A file. The services expect to be asked for JSON here, too. */
 export const blob = (): Answer<Blob> => ({ accept: ['application/json'], responseType: 'blob' });
@@ -73,7 +73,7 @@ export const apiVersion: Arg<string, true> = {
 };
 export const leadingApiVersion: Arg<string, true> = { ...apiVersion, place: 'query' };
 
-/** The base of all clients of back-end services. Each client is a table with one `operation(…)` per row. */
+/** Each client is a table with one `operation(…)` per row. */
 export abstract class RestClient {
   readonly httpClient = inject(HttpClient);
   basePath: string;
@@ -95,7 +95,7 @@ export abstract class RestClient {
     return this.configuration.apiKeys?.['Authorization'];
   }
 
-  /** Creates a method that sends the request "METHOD /path/{name}" and takes the values of `args` in their order. */
+  /** Creates a method that sends "METHOD /path/{name}" and takes the values of `args` in their order. */
   protected operation<T, const A extends readonly Arg[]>(
     request: string,
     answer: Answer<T>,
@@ -147,12 +147,12 @@ export abstract class RestClient {
   }
 
   private check(arg: Arg, value: unknown, operation: unknown): void {
-    // Looked up only for an error: the operation itself doesn't know the name of its property.
+    // Looked up only for an error.
     const name = () => Object.entries(this).find(([, member]) => member === operation)?.[0] ?? '';
     if (arg.required && (value === null || value === undefined)) {
       throw new IncompleteRequestError(`Required parameter ${arg.name} was null or undefined when calling ${name()}.`);
     }
-    // Encoding can't protect these two: browsers resolve them, and the request would go to another path.
+    // Even encoded, browsers resolve these two: the request would go to another path.
     if (arg.place === 'path' && ['.', '..'].includes(String(value))) {
       throw new IncompleteRequestError(`Invalid value for parameter ${arg.name} when calling ${name()}.`);
     }

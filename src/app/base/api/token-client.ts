@@ -1,6 +1,6 @@
 import { RestClient } from './rest-client';
 
-/** A client that authenticates with its configuration's access token, or with the API key if there is none. */
+/** A client that authenticates by its configuration's access token, or else its API key. */
 export abstract class TokenClient extends RestClient {
   protected override authorization(): string | undefined {
     const { accessToken } = this.configuration;

@@ -105,7 +105,7 @@ export class BadRequestError extends RequestError {
   }
 }
 
-/** Whether a service has refused a request. After other failures the same request may still succeed. */
+/** Whether a service has refused a request. */
 export function isRefusal(failure: unknown): boolean {
   if ([RequestError, LockedError, SessionTimedOutError].some((refusal) => failure instanceof refusal)) return true;
   const { status } = (failure ?? {}) as { status?: unknown };
@@ -115,19 +115,19 @@ export function isRefusal(failure: unknown): boolean {
 /** Request timeout, too early, too many requests. */
 const busyStatuses: readonly unknown[] = [408, 425, 429];
 
-/** Whether the same request may succeed a little later: its answer got lost, or the service was only busy. */
+/** Whether the same request may succeed a little later. */
 export function isPassing(failure: unknown): boolean {
   const isFinal = isRefusal(failure) || failure instanceof IncompleteRequestError;
   return !isFinal || busyStatuses.includes((failure as { status?: unknown }).status);
 }
 
-/** Whether no answer came. The service may have done what was asked for all the same. */
+/** Whether no answer came: the service may have done what was asked for. */
 export function isUnanswered(failure: unknown): boolean {
   const isRequest = failure instanceof HttpErrorResponse;
   return failure instanceof TimeoutError || failure instanceof NoConnectionError || (isRequest && failure.status === 0);
 }
 
-/** The reason that a service gave for its refusal; empty if it gave none. */
+/** The reason that a service gave for its refusal. */
 export function reasonOf(failure: unknown): string {
   const body = (failure as { error?: unknown } | null | undefined)?.error;
   // an HTML page comes from a proxy, not from the service

@@ -2,13 +2,13 @@ import { catchError, concat, defer, EMPTY, type Observable, take, throwIfEmpty }
 import { isRefusal } from './errors';
 
 /**
- * Makes sure that a step isn't done twice when its answer gets lost. `lookUp` emits what the step has done, or
- * completes without a value.
+ * Keeps a step from being done twice when its answer gets lost. `lookUp` emits what the step has done, or completes
+ * without a value.
  */
 export class OnlyOnce {
   private mayBeDone = false;
 
-  /** Runs the step. If no clear answer comes, looks up whether it was done: at once, and again before the next try. */
+  /** If no clear answer comes, looks up whether the step was done: at once, and again before the next try. */
   run<T>(step: Observable<T>, lookUp: Observable<T>): Observable<T> {
     const attempt = step.pipe(
       catchError((failure: unknown) => {

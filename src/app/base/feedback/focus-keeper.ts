@@ -3,8 +3,8 @@ import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 const patience = 5000;
 
 /**
- * Gives the focus back to the element that had it before an overlay opened. Ionic does so only if that element was
- * enabled when the overlay opened, but the button behind an overlay is mostly disabled until there is an answer.
+ * Gives the focus back to the element that had it before an overlay opened. Ionic doesn't if that element was disabled
+ * when the overlay opened, as most buttons are until there is an answer.
  */
 export class FocusKeeper {
   /**

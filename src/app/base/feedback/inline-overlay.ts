@@ -1,9 +1,6 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-/**
- * Removes an overlay of a template together with the template. When it opens, Ionic moves it elsewhere, where it would
- * stay.
- */
+/** Removes an overlay together with its template: Ionic moves open ones elsewhere, where they would stay. */
 @Directive({ selector: 'ion-modal, ion-popover, ion-toast' })
 export class InlineOverlay {
   constructor() {

@@ -22,7 +22,6 @@ import { Overlays } from './overlays';
 })
 export class LoadFailedComponent {
   readonly text = input.required<string>();
-  /** The reason that the server gave. */
   readonly reason = input('');
   readonly again = output();
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 
-/** A message that fills the screen, with its buttons at the foot. */
+/** A message that fills the screen. */
 @Component({
   selector: 'kpt-notice',
   host: { class: 'ion-page' },
@@ -30,7 +30,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 })
 export class NoticeComponent {
   readonly picture = input('');
-  /** Describes the picture to screen readers, if it tells more than the words. */
+  /** Describes the picture to screen readers. */
   readonly pictureText = input('');
   /** A short text with an icon above the heading. */
   readonly header = input('');

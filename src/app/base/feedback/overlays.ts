@@ -10,7 +10,6 @@ import { translated } from './translated';
 
 const optionsWithWords = ['header', 'subHeader', 'message', 'text', 'aria-label'];
 
-/** An entry of a small menu. */
 export interface MenuAction<T> {
   readonly text: string;
   readonly value: T;
@@ -20,7 +19,7 @@ export interface MenuAction<T> {
 }
 
 export interface ModalSettings extends Partial<ModalOptions> {
-  /** Called when the modal covers what lies below, which can then close unseen. */
+  /** Called when the modal covers what lies below. */
   readonly whenShown?: () => unknown;
   /** Closes the modal, even while it is still opening. */
   readonly signal?: AbortSignal;
@@ -48,7 +47,7 @@ export class Overlays {
     }
   }
 
-  /** Opens a component in a modal. Resolves with the value that the modal is dismissed with. */
+  /** Resolves with the value that the modal is dismissed with. */
   async openModal<R>(
     load: () => Promise<Type<unknown>>,
     inputs: Record<string, unknown> = {},
@@ -80,7 +79,6 @@ export class Overlays {
 
   /**
    * Asks a question; its texts are never read as markup. Resolves with the role of the tapped button, or "backdrop".
-   * The signal closes it.
    */
   async askAlert(options: AlertOptions, signal?: AbortSignal): Promise<string | undefined> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
@@ -110,7 +108,7 @@ export class Overlays {
     return (await answer).data;
   }
 
-  /** Shows a message until the patient dismisses it, at most for ten seconds. */
+  /** Shows a message until the patient dismisses it. */
   async showDismissToast(message: string, kind: 'error' | 'information'): Promise<void> {
     const { ToastStack } = await import('./toast-stack');
     return this.injector.get(ToastStack).show(kind, message, {
@@ -119,7 +117,7 @@ export class Overlays {
     });
   }
 
-  /** Translates the texts of an overlay, also those of its buttons and for screen readers. */
+  /** Translates all texts of an overlay, also those for screen readers. */
   private translate<T extends object>(options: T): T {
     const text = (value: string) => translated(this.injector.get(TranslateService), value);
     const entries = Object.entries(options).map(([name, value]: [string, unknown]) => {
@@ -170,7 +168,7 @@ export class Overlays {
     this.allClose$.next();
   }
 
-  /** Closes all messages. Called before another try, because they are about the last one. */
+  /** Closes all messages, before another try. */
   async closeToasts(): Promise<void> {
     await Promise.all(Array.from(document.querySelectorAll('ion-toast'), (toast) => toast.dismiss()));
   }
@@ -183,7 +181,7 @@ function isTakenBack(overlay: HTMLIonAlertElement | HTMLIonModalElement, signal?
   return !!signal?.aborted;
 }
 
-/** Names a modal after its heading for screen readers, which Ionic doesn't do. */
+/** Names a modal after its heading for screen readers. */
 function nameDialog(modal: HTMLIonModalElement): void {
   const heading = modal.querySelector('h1, h2, ion-title')?.textContent.trim();
   if (heading) modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', heading);

@@ -13,10 +13,7 @@ import { translated } from './translated';
 
 const icons = { error: alertCircle, warning, success: checkmarkCircle, information: informationCircle };
 
-/**
- * Shows short messages below each other at the top of the screen, for `ToastService` and `Overlays`. Loads with the
- * first message.
- */
+/** Shows short messages below each other at the top of the screen, for `ToastService` and `Overlays`. */
 @Injectable({ providedIn: 'root' })
 export class ToastStack {
   private readonly translate = inject(TranslateService);
@@ -50,10 +47,7 @@ export class ToastStack {
     return shown;
   }
 
-  /**
-   * Closes an error when the patient goes on to another page or modal, because the error belongs to the one before. It
-   * stays if the app itself opens the page or modal.
-   */
+  /** Closes an error when the patient, not the app itself, opens another page or modal. */
   private closeWithNext(toast: HTMLIonToastElement): void {
     const page = pathOf(this.router.url);
     const isOtherPage = (event: unknown) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page;
@@ -73,7 +67,7 @@ export class ToastStack {
   }
 }
 
-/** Splits after the first sentence or line. An abbreviation such as "Dr." doesn't end a sentence. */
+/** Splits after the first sentence or line, but not after an abbreviation such as "Dr.". */
 function splitAfterFirstSentence(text: string): [first: string, rest: string] {
   const end = /(?=\n)|(?<=(?<!(?<!\p{L})\p{Lu}\p{Ll}{0,2})[.!?])(?=\s)/u.exec(text);
   const at = end?.index ?? text.length;

@@ -1,8 +1,8 @@
 import type { TranslateService } from '@ngx-translate/core';
 
 /**
- * Translates a key of the dictionary or an English text. Other texts stay as they are: those translated already with
- * their values, and those that a patient or service wrote.
+ * Translates a key of the dictionary or an English text. Other texts stay as they are, such as those that a patient or
+ * service wrote.
  */
 export function translated(dictionary: TranslateService, text: string): string {
   const found: unknown = dictionary.instant(text);

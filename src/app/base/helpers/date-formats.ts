@@ -11,8 +11,8 @@ export function formatDate(date: DateValue, pattern: string): string {
 }
 
 /**
- * One format per language, because creating one is slow. In UTC, because a kept format doesn't notice when the phone's
- * time zone changes.
+ * One per language, because creating one is slow. In UTC, because a kept format doesn't notice a change of the phone's
+ * time zone.
  */
 const displayFormats = new Map<string, Intl.DateTimeFormat>();
 
@@ -32,7 +32,7 @@ export function formatApiDate(date: DateValue): string {
   return toText(date, 'yyyy-MM-dd');
 }
 
-/** The expiry month of a card, as the card service reads it: "0729" for July 2029. */
+/** The expiry month of a card: "0729" for July 2029. */
 export function toCardExpiry(month: DateValue): string {
   return toText(month, 'MMyy');
 }

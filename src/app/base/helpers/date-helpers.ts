@@ -10,8 +10,8 @@ export { startOfTomorrow };
 export type DateValue = Date | string | number | null | undefined;
 
 /**
- * Reads a text without a time zone as local time: "2026-12-22" is midnight in the phone's time zone. Gives an invalid
- * date if it can't be read.
+ * Reads a text without a time zone as local time: "2026-12-22" is midnight on the phone. Gives an invalid date if it
+ * can't be read.
  */
 export function readDate(value: DateValue): Date {
   return typeof value === 'string' ? parseISO(value) : new Date(value ?? NaN);

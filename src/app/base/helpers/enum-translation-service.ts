@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { ListOption } from './list-option';
 
-/** Makes lists of options from enumerations. */
 @Injectable({ providedIn: 'root' })
 export class EnumTranslationService {
   private readonly translate = inject(TranslateService);

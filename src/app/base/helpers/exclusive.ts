@@ -2,7 +2,7 @@ import { type Signal, signal } from '@angular/core';
 import { defer, finalize, type ObservableInput } from 'rxjs';
 import { tellFailure } from '../feedback/tell-failure';
 
-/** A function made by `exclusive`. Its promise resolves when `run` has ended, even if `run` has failed. */
+/** A function made by `exclusive`. Its promise resolves when `run` has ended or failed. */
 export interface Exclusive<Args extends unknown[]> {
   (...args: Args): Promise<void>;
   readonly isRunning: Signal<boolean>;

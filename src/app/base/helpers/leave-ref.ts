@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type MonoTypeOperatorFunction, Subject, takeUntil } from 'rxjs';
 
 /**
- * Tells that a page was left, though Ionic may keep it. Each page provides its own, because the next page opens before
- * this one leaves.
+ * Tells that a page was left, though Ionic may keep it. Each page provides its own: the next one opens before this one
+ * leaves.
  */
 @Injectable()
 export class LeaveRef {
@@ -23,7 +23,7 @@ export class LeaveRef {
   }
 }
 
-/** Ends a stream when the page is left or destroyed, whichever comes first. */
+/** Ends a stream when the page is left or destroyed. */
 export function takeUntilLeave<T>(
   leaveRef: LeaveRef | null | undefined,
   destroyRef?: DestroyRef | null,

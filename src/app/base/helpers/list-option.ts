@@ -1,4 +1,3 @@
-/** An entry of a list to choose from. */
 export class ListOption<T = unknown> {
   constructor(
     readonly value: T,

@@ -10,8 +10,8 @@ export function formatLocal(date: DateValue, pattern: string): string {
 }
 
 /**
- * Replaces Angular's `date` pipe, whose code is too large for the first screen. Not pure, because the language may
- * change while the page is open.
+ * Replaces Angular's `date` pipe, which is too large for the first screen. Not pure, because the language may change
+ * while the page is open.
  */
 @Pipe({ name: 'localDate', pure: false })
 export class LocalDatePipe implements PipeTransform {

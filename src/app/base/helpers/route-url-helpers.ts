@@ -17,6 +17,6 @@ export function isLoginUrl({ url }: Pick<RouterStateSnapshot, 'url'>): boolean {
 }
 
 export function isInsurancePhotoUrl({ url }: Pick<RouterStateSnapshot, 'url'>): boolean {
-  // the query is left out, because a visit's holds the address of the page before
+  // without the query: a visit's holds the address of the page before
   return pathOf(url).includes('insurance-photo');
 }

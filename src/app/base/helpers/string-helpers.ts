@@ -19,7 +19,7 @@ export function isSameEmail(one: string, other: string): boolean {
   return one.trim().toLowerCase() === other.trim().toLowerCase();
 }
 
-/** Removes accents and capitals for a search: "dang" finds "Đặng". */
+/** Removes accents and capitals: "dang" finds "Đặng". */
 export function toPlain(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('đ', 'd');
 }

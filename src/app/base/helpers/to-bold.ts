@@ -1,4 +1,4 @@
-/** Puts a text in bold markup. Markup in the text itself is escaped. */
+/** Puts a text, escaped, in bold markup. */
 export function toBold(text: string): string {
   const element = document.createElement('b');
   element.textContent = text;

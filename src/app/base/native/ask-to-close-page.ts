@@ -1,9 +1,6 @@
 import type { Overlays } from '../feedback/overlays';
 
-/**
- * Asks whether a web page over the app may close, because the app can't see what was typed there. The signal closes the
- * question.
- */
+/** Asks whether a web page over the app may close, because the app can't see what was typed there. */
 export async function askToClosePage(overlays: Overlays, signal: AbortSignal): Promise<boolean> {
   const question = {
     header: 'app.CLOSE_WEB_PAGE',

@@ -2,7 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 
 /**
- * Who handles the phone's back key, the highest number first. With equal numbers, the latest comes first. Those above 0
+ * Who handles the phone's back key, the highest number first. Among equals, the latest comes first. Those above 0
  * handle the browser's Back, too.
  */
 const order = {

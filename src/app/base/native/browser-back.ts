@@ -16,8 +16,8 @@ addEventListener('popstate', (event) => {
 });
 
 /**
- * Gives the browser's Back to the handlers of the phone's back key. If one handles it, the page stays, and the history
- * returns to it. On sign-in pages Back always leaves the page, which ends the sign-in.
+ * Gives the browser's Back to the handlers of the phone's back key. If one handles it, the page stays. On sign-in pages
+ * Back always leaves the page, which ends the sign-in.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserBack {

@@ -19,7 +19,7 @@ export async function deviceId(): Promise<string> {
   return identifier || describeBrowser();
 }
 
-/** An id for browsers that store nothing, made from the browser's properties. */
+/** An id for browsers that store nothing. */
 async function describeBrowser(): Promise<string> {
   const [{ sha256 }, { bytesToHex, utf8ToBytes }] = await Promise.all([
     import('@noble/hashes/sha2.js'),

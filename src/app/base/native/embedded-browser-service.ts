@@ -38,7 +38,6 @@ export interface EmbeddedPage {
   /** Emits once, when the window has opened. The page in it may still be loading. */
   readonly shown$: Observable<unknown>;
   readonly messages$: Observable<PageMessage>;
-  /** Emits once, when the page has closed. */
   readonly exit$: Observable<void>;
   readonly close: () => void;
 }
@@ -47,13 +46,13 @@ export interface EmbeddedPage {
 interface PhoneWindow extends EmbeddedPage {
   /** Hides the window. Called before each question. */
   readonly hide: () => Promise<void>;
-  /** Called after each question. After the last one the window comes back, with all that was typed in it. */
+  /** Called after each question. After the last one the window comes back. */
   readonly show: () => Promise<void>;
 }
 
 const risingMs = 1000; // how long a window takes to open: until then iOS can't hide it
 
-/** Shows web pages inside the app, below a bar with a close button. */
+/** Shows web pages inside the app. */
 @Injectable({ providedIn: 'root' })
 export class EmbeddedBrowserService {
   private readonly overlays = inject(Overlays);
@@ -86,7 +85,7 @@ export class EmbeddedBrowserService {
     return this.openPage !== null && !this.isLeaving;
   }
 
-  /** Runs `go`, which leads elsewhere and closes the page only at its end. `isPageInUse` is false meanwhile. */
+  /** Runs `go`, which closes the page only at its end; `isPageInUse` is false meanwhile. */
   async leaveFor(go: () => Promise<unknown>): Promise<void> {
     this.isLeaving = true;
     try {
@@ -97,8 +96,8 @@ export class EmbeddedBrowserService {
   }
 
   /**
-   * Asks the patient whether the web page in the phone's own window may close, and closes it. False if the patient
-   * stays there. A second call closes the first one's question and asks anew.
+   * Asks the patient whether the phone's window may close, and closes it. False if the patient stays there. A second
+   * call closes the first one's question and asks anew.
    */
   async leavePhoneWindow(): Promise<boolean> {
     const page = this.phoneWindow();
@@ -119,7 +118,7 @@ export class EmbeddedBrowserService {
     return true;
   }
 
-  /** Opens a page that uses microphone and camera: in a browser in a tab of its own, because frames may use neither. */
+  /** Opens a page that uses microphone and camera: in a browser in a new tab, because frames may use neither. */
   createWithDevices(url: string): void {
     if (this.plugin) this.create(url);
     else this.openSystemBrowser(url);

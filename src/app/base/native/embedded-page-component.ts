@@ -22,7 +22,7 @@ import { askToClosePage } from './ask-to-close-page';
 import type { PageMessage } from './embedded-browser-service';
 import { createForm, type PostedForm } from './posted-form';
 
-/** Shows a web page in a frame, for browsers, which lack the phone's window. */
+/** Shows a web page in a frame, for browsers. */
 @Component({
   selector: 'kpt-embedded-page',
   host: { class: 'ion-page', '(window:message)': 'receive($event)' },
@@ -73,7 +73,7 @@ export class EmbeddedPageComponent implements OnInit {
       .subscribe(() => void this.overlay.dismiss());
   }
 
-  /** Asks whether the page may close. If the page closes by itself, the question closes, too. */
+  /** Asks whether the page may close. The question closes with the page. */
   private readonly leave = exclusive(async () => {
     if (await askToClosePage(this.overlays, this.page.signal)) await this.overlay.dismiss();
   });

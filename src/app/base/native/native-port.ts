@@ -4,8 +4,8 @@ import type { CapacitorGlobal } from '@capacitor/core';
 const plugins = new Map<string, unknown>();
 
 /**
- * A plugin of the phone, or `browserStandIn` in a browser. Call it inside a class or function: code outside them runs
- * before the phone's bridge has loaded.
+ * A plugin of the phone, or `browserStandIn` in a browser. Call it inside a class or function: other code runs before
+ * the phone's bridge has loaded.
  */
 export function nativePort<T>(name: string, browserStandIn: T): T {
   // Loaded by main.ts before the app starts, on phones only.

@@ -2,7 +2,7 @@ import { deployment } from '../config/deployment';
 
 interface PendoAgent {
   initialize(options: PendoOptions): void;
-  /** Calls made before the agent's script has loaded; the script carries them out. */
+  /** Calls made before the agent's script has loaded. */
   _q?: [name: string, options: PendoOptions][];
 }
 
@@ -18,7 +18,7 @@ declare global {
   }
 }
 
-/** Removes keys from the page addresses that the agent reports: those of mailed links hold one. */
+/** Removes the keys of mailed links from the page addresses that the agent reports. */
 export const addressWithoutKeys = {
   transforms: [
     { attr: 'search', action: 'Clear' },

@@ -24,7 +24,7 @@ const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
 /** A phone: the secrets it keeps, and how its next prompts fail. */
 const phone = { kept: new Map<unknown, unknown>(), type: 2, failures: [] as string[] };
 
-/** Fails as the phone does, with a code for why. */
+/** Fails as the phone does. */
 function prompt(): void {
   const code = phone.failures.shift();
   if (code) throw Object.assign(new Error('refused'), { code });
@@ -57,7 +57,7 @@ describe('BiometricService', () => {
   let storage: StorageHelper;
   let service: BiometricService;
 
-  /** Makes a new service, as when the app starts: only what is stored remains. */
+  /** Makes a new service, as when the app starts. */
   function start(system: 'ios' | 'android' | 'web', environment = {}): void {
     bridge = pretendPhone({ system, answers: biometrics });
     TestBed.resetTestingModule().configureTestingModule({

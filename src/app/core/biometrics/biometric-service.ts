@@ -14,7 +14,7 @@ import { BiometricError, BiometricErrorCode, BiometricTokenExpiredError } from '
 import { type BiometricType, BiometricTypeLabel } from './biometric-type';
 import { createSecret } from './create-secret';
 
-/** A patient's choice about signing in by face or finger on this device. */
+/** A patient's choice about signing in by face or finger. */
 export interface BiometricSetup {
   patientRid?: number | undefined;
   useBiometric: boolean;
@@ -52,7 +52,7 @@ export abstract class BiometricService {
   abstract isBiometricAvailable(): Observable<BiometricType>;
   /** Stores `secret` on the phone. */
   protected abstract registerSecret(): Observable<unknown>;
-  /** Reads the secret back. The phone first asks for face or finger. */
+  /** The phone first asks for face or finger. */
   protected abstract loadSecret(): Observable<string | null>;
   /** The texts that ask a patient whether to use biometrics. */
   protected abstract getPromptMessages(type: BiometricType): [header: string, message: string];
@@ -88,7 +88,7 @@ export abstract class BiometricService {
 
   /**
    * Asks whether to use biometrics, after a sign-in by other means. Each patient is asked once, and again after a
-   * change of their email address, by which the sign-in page names them.
+   * change of their email address.
    */
   requestToUseBiometricIfNeeded(username: string): Observable<unknown> {
     return this.attempt(this.storage.remove(StorageHelper.biometricAttemptFailsHistoryKey)).pipe(
@@ -110,7 +110,7 @@ export abstract class BiometricService {
     );
   }
 
-  /** True when the stored tokens are back in place. They may be old: the caller renews them. */
+  /** True when the stored tokens are back in place; the caller renews them. */
   loginWithBiometric(): Observable<boolean> {
     return this.getBiometricFailureHistory().pipe(
       switchMap((history) => this.checkBiometricSetupAndLockout(history)),
@@ -170,7 +170,6 @@ export abstract class BiometricService {
     return this.translate.instant(key, parameters) as string;
   }
 
-  /** Whether the signed-in patient has said no to biometrics. */
   private hadDeclinedToUseBiometric(): Observable<boolean> {
     return forkJoin([this.getToken(), this.getSetup()]).pipe(
       map(([token, setup]) => setup?.useBiometric === false && JwtHelper.getPatientRid(token) === setup.patientRid),

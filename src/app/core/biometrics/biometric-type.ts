@@ -3,7 +3,6 @@ import { TokenType } from '../../api/portal/sign-in';
 /** What the phone recognises its owner by; empty if it can't. */
 export type BiometricType = 'face' | 'finger' | 'biometric' | '';
 
-/** The names that people know. */
 export const BiometricTypeLabel: Record<BiometricType, string> = {
   face: 'Face ID',
   finger: 'Touch ID',

@@ -7,7 +7,6 @@ import { DevBiometricsService } from './dev-biometrics-service';
 import { IosBiometricService } from './ios-biometric-service';
 import { NoopBiometricService } from './noop-biometric-service';
 
-/** The biometric service that fits this device. */
 export const DeviceBiometrics = new InjectionToken<BiometricService>('BiometricService', {
   providedIn: 'root',
   factory: createBiometricService,

@@ -24,10 +24,7 @@ export class FingerprintService {
     );
   }
 
-  /**
-   * Stores the secret. Android would do so without a fingerprint; it is asked for here so that only the phone's owner
-   * can set this up.
-   */
+  /** Stores the secret after asking for a fingerprint, so that only the phone's owner can set this up. */
   encrypt(secret: string, title: string, message: string, hint: string): Observable<unknown> {
     return defer(async () => {
       await this.plugin.verifyIdentity({

@@ -12,7 +12,6 @@ const types: Partial<Record<BiometryType, BiometricType>> = {
   [BiometryType.FACE_ID]: 'face',
 };
 
-/** Sign-in by Face ID or Touch ID, with the secret in the phone's keychain. */
 export class IosBiometricService extends BiometricService {
   private readonly plugin = biometricPlugin();
 

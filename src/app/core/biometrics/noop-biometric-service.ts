@@ -2,7 +2,7 @@ import { type Observable, of } from 'rxjs';
 import { BiometricService } from './biometric-service';
 import type { BiometricType } from './biometric-type';
 
-/** For devices without biometrics: always says no, and stores nothing. */
+/** For devices without biometrics: always says no. */
 export class NoopBiometricService extends BiometricService {
   biometricIconSource(): Observable<string> {
     return of('');

@@ -16,7 +16,7 @@ import type { AppSettings } from './app-settings';
 import { AppSettingsService } from './app-settings-service';
 import { appEnvironment } from './environment';
 
-/** The settings stored on this device. Also offers the version check and the watch over the connection. */
+/** The settings stored on this device. Also offers the version check and the network watch. */
 @Injectable({ providedIn: 'root' })
 export class AppService {
   private readonly settings = inject(AppSettingsService);

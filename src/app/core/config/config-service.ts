@@ -4,10 +4,7 @@ import type { RuntimeConfig } from './runtime-config';
 
 export type MergedConfig = Omit<AppEnvironment, keyof RuntimeConfig> & RuntimeConfig;
 
-/**
- * The built-in settings, overridden key by key by runtime-config.js. A record there replaces the built-in one as a
- * whole.
- */
+/** The built-in settings, overridden key by key by runtime-config.js. Records are replaced as a whole. */
 @Injectable({ providedIn: 'root' })
 export class ConfigService {
   readonly config: MergedConfig = { ...inject(EnvironmentToken), ...window.tarnelRuntimeConfig };

@@ -15,13 +15,13 @@ export interface Deployment {
   readonly ANDROID_APP_ID: string;
   readonly IOS_APP_ID: string;
   readonly iosBundleId: string;
-  /** The address at which Apple's App Store tells the latest version of an app. */
+  /** Where Apple's App Store tells an app's latest version. */
   readonly appStoreBase: string;
-  /** The address at which the meeting service names its nearest region. */
+  /** Where the meeting service names its nearest region. */
   readonly nearestMediaRegionUrl: string;
   /** The meeting service's page for trying out microphone and camera. */
   readonly deviceCheckUrl: string;
   readonly recaptchaSiteKey: string;
-  /** The key of the product analytics. Without one its script isn't loaded. */
+  /** Without it, the product analytics don't load. */
   readonly pendoApiKey: string;
 }

@@ -24,7 +24,7 @@ export const deployment: Deployment = {
   pendoApiKey: '',
 };
 
-// Counts the browser as online until it reports a change: the sandbox answers even on a machine without a network.
+// Online until the browser reports a change: the sandbox answers even without a network.
 let isOnline = true;
 for (const change of ['online', 'offline']) addEventListener(change, () => (isOnline = change === 'online'));
 Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => isOnline });

@@ -22,7 +22,7 @@ export interface RuntimeConfig extends Partial<
 
 declare global {
   interface Window {
-    /** Set by runtime-config.js, if at all, before the app's own scripts run. */
+    /** Set by runtime-config.js before the app's own scripts run. */
     tarnelRuntimeConfig?: RuntimeConfig;
     /** Set by a host page that uses another notification service. */
     deviceConfig?: { NOTIFICATION_SERVICE_URL?: string };

@@ -9,7 +9,7 @@ interface AlertButton {
   cssClass?: string;
 }
 
-/** A message with one button that covers the whole app. Its texts are translated. */
+/** A message with one button that covers the whole app. */
 @Component({
   selector: 'kpt-app-alert',
   imports: [IonButton, NoticeComponent, TranslatePipe],

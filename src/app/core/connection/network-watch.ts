@@ -6,7 +6,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 import { AppAlertComponent } from './app-alert-component';
 
-/** Covers the app with a notice while there is no connection. */
+/** Covers the app while there is no connection. */
 @Injectable({ providedIn: 'root' })
 export class NetworkWatch {
   private readonly overlays = inject(Overlays);
@@ -27,8 +27,7 @@ export class NetworkWatch {
       this.apply(status);
     });
     this.apply(await this.network.getStatus());
-    // Loads now what a browser can't load without a connection: the code for the notice, and for signing out an absent
-    // patient.
+    // Loads now what a browser can't load offline: the code for the notice and for the sign-out after idle time.
     await Promise.all([
       import('@ionic/angular/modal-controller'),
       import('@ionic/angular/loading-controller'),
@@ -61,8 +60,7 @@ export class NetworkWatch {
   }
 
   /**
-   * Counts a known kind of network as connected: Android says "not connected" where a clinic's network or a VPN blocks
-   * Android's test server.
+   * Counts a known kind of network as connected: Android says "not connected" where a network blocks its test server.
    */
   private apply({ connected, connectionType }: ConnectionStatus): void {
     this.isConnected = connected || ['wifi', 'cellular', 'unknown'].includes(connectionType);

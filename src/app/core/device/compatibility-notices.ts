@@ -9,7 +9,6 @@ export function resetCompatibilityNoticeState(): void {
   compatibilityNoticeState.next(null);
 }
 
-/** Shows a notice that can't be closed. */
 export function openUnsupportedVersionWarning(overlays: Overlays): void {
   void showNotice(overlays, () =>
     import('./unsupported-version-warning-component').then((m) => m.UnsupportedVersionWarningComponent),

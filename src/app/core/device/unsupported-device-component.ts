@@ -6,7 +6,7 @@ import { NoticeComponent } from '../../base/feedback/notice-component';
 import { CompatibilityChecker } from './compatibility-checker';
 import { compatibilityConstants } from './compatibility-constants';
 
-/** Says that this device can't take part in video visits; everything else works. */
+/** Says that this device can't take part in video visits. */
 @Component({
   selector: 'kpt-unsupported-device',
   imports: [IonButton, NoticeComponent, TranslatePipe],

@@ -14,9 +14,7 @@ const levelsOfPatients: readonly (AccessLevel | null)[] = [
   null,
 ];
 
-/**
- * Admits guests, for `LimitedAccessGuard` to check, and everybody else whose access level and `PatientGuard` allow it.
- */
+/** Admits guests, for `LimitedAccessGuard` to check, and others if their access level and `PatientGuard` allow it. */
 @Injectable({ providedIn: 'root' })
 export class AccessLevelGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);

@@ -45,7 +45,7 @@ export class AuthorizedGuard implements CanActivate {
       .pipe(switchMap((token) => (token ? this.hasAccount(token) : this.askToSignIn(url))));
   }
 
-  /** Asks the patient to accept the terms of use. Opens one question, however many pages call this. */
+  /** Opens one question, however many pages call this. */
   async showTermOfUseModal(): Promise<void> {
     this.asking ??= this.overlays
       .presentNotice(() => import('../terms/accept-terms-of-use-component').then((m) => m.AcceptTermsOfUseComponent))
@@ -55,7 +55,7 @@ export class AuthorizedGuard implements CanActivate {
     await this.asking;
   }
 
-  /** Whether the account is set up. Until then the token is only one for activating it. */
+  /** Whether the account is set up: until then the token can only activate it. */
   private hasAccount(token: string): Observable<boolean> {
     if (!JwtHelper.isAccountSetupScope(token)) return of(true);
     return this.storage

@@ -2,16 +2,15 @@ import { Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanDeactivate, RouterStateSnapshot } from '@angular/router';
 import { isInsurancePhotoUrl, isLoginUrl } from '../../base/helpers/route-url-helpers';
 
-/** A page that may hold unsaved input. */
 export interface PageWithInput {
   /** True if the page may be left, perhaps after asking. */
   cancel(): Promise<boolean>;
 }
 
-/** Asks a page before it is left, but not when signing out, nor on the way to the photos that belong to its form. */
+/** Asks a page before it is left, except when signing out or on the way to its form's photos. */
 @Injectable({ providedIn: 'root' })
 export class CanDeactivatePageGuard implements CanDeactivate<PageWithInput> {
-  /** The page with the form below the photos. It is asked when the photos are left for another page than this one. */
+  /** The page with the form below the photos. It is asked when the photos are left for another page. */
   private below: { readonly page: PageWithInput; readonly url: string } | undefined;
 
   async canDeactivate(

@@ -2,7 +2,7 @@ import type { Route } from '@angular/router';
 
 /**
  * Put as `data` on a route, opens its page to people with limited access, who only pay for or accompany a patient.
- * Pages without it are closed to them, so that no new page is open by mistake.
+ * Pages without it are closed to them.
  */
 export const openToLimitedAccess = { isOpenToLimitedAccess: true } as const;
 

@@ -18,7 +18,7 @@ const patienceInPauseMs = 60 * 60_000;
 const warningMs = 15_000;
 const retryMs = 1000;
 
-/** Signs out a patient who hasn't touched the phone for a while, after a warning. Each session starts it. */
+/** Signs out a patient who hasn't touched the phone for a while, after a warning. */
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly foreignForm = inject(ForeignForm);
@@ -30,13 +30,13 @@ export class IdleService extends InactivityWatch {
   private signedOut$ = new ReplaySubject<void>(1);
   private hasEnded = Promise.resolve(false);
   /**
-   * When the hour of a pause ends, in milliseconds since 1970. During a visit or a form of another service the app
-   * can't see touches, so `pause` allows the patient an hour; if it is over at `endPause`, the patient is signed out.
+   * When the hour that `pause` allows ends, in milliseconds since 1970. If it is over at `endPause`, the patient is
+   * signed out.
    */
   private endOfPause = Infinity;
   private arrival: Promise<unknown> = Promise.resolve();
 
-  /** Emits when the warning opens. Unsaved input must be saved now, since the session may end within seconds. */
+  /** Emits when the warning opens: unsaved input must be saved now. */
   readonly warned$ = new Subject<void>();
 
   /** Makes the sign-out happen even in a visit. */
@@ -55,7 +55,7 @@ export class IdleService extends InactivityWatch {
     });
   }
 
-  /** Whether a visit is on screen, in which the patient rarely touches the phone. */
+  /** Whether a visit is on screen. */
   get shouldIgnore(): boolean {
     return isVisit(this.router.url) && !this.forceIdle;
   }

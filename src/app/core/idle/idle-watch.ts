@@ -40,7 +40,7 @@ export class IdleWatch {
     this.listening.abort();
   }
 
-  /** Reports what is due. Called by the timer, and when the app returns to the foreground. */
+  /** Reports what is due. */
   readonly check = (): void => {
     clearTimeout(this.timer);
     if (!this.expiry) return;

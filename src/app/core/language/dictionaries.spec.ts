@@ -97,7 +97,7 @@ class TemplateTexts extends TmplAstRecursiveVisitor {
     if (isKey(text) || isSentence(text) || isWord(text)) this.found.push(text);
   }
 
-  /** Notes a text that is shown without being translated, so that an entry in the dictionary can't hide it. */
+  /** Notes a text that is shown without being translated. */
   private addUntranslated(text: string): void {
     if (isSentence(text.trim()) || isWord(text.trim())) this.found.push(`${text.trim()} (untranslated)`);
   }

@@ -12,7 +12,7 @@ export class LanguageService {
   private readonly translate = inject(TranslateService);
   private readonly language = new BehaviorSubject<string>(defaultLanguage);
   readonly languageChanged = this.language.asObservable();
-  /** False until the first dictionary has loaded. If that takes long, the words in index.html show. */
+  /** False until the first dictionary has loaded. */
   readonly hasTexts = signal(false);
 
   constructor() {
@@ -29,7 +29,7 @@ export class LanguageService {
     });
   }
 
-  /** Loads the language's dictionary, for as long as it takes. Until then the texts stay as they are. */
+  /** Loads the language's dictionary. Until then the texts stay as they are. */
   updateLanguage(code: string): void {
     this.storage.store(StorageHelper.languageKey, code).subscribe();
     this.translate.use(code).subscribe(() => {

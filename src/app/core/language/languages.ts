@@ -4,5 +4,5 @@ export const languages = [
   { code: 'vi', name: 'Tiếng Việt' },
 ] as const;
 
-/** The phone's language if there is a dictionary for it, otherwise English. */
+/** The phone's language if there is a dictionary for it. */
 export const defaultLanguage = languages.find(({ code }) => navigator.language.split('-')[0] === code)?.code ?? 'en';

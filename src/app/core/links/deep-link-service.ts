@@ -27,7 +27,7 @@ export interface PathMapper {
 /** Links that work only once. */
 const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
 
-/** The pages on which a sign-in takes place. They lead on by themselves when it is complete. */
+/** The pages on which a sign-in takes place. */
 const signInPages: readonly string[] = [
   appRoutePaths.loginForm,
   appRoutePaths.authorize,
@@ -56,7 +56,7 @@ export class DeepLinkService {
   private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
-  /** Set at a start by a link, which the phone then reports a second time. */
+  /** Set when a link starts the app: the phone reports it a second time. */
   private shouldIgnoreNextDeeplinkEvent = false;
 
   private readonly testingOnlyMappers: readonly PathMapper[] = [
@@ -146,7 +146,7 @@ export class DeepLinkService {
 
   /**
    * Whether a one-time link has led to a sign-in already. Android names it again each time it has closed the app in the
-   * background, and the patient would read that the link no longer works.
+   * background.
    */
   private async isSpent(url: string): Promise<boolean> {
     if (!oneTimeLink.test(url)) return false;
@@ -239,13 +239,13 @@ export class DeepLinkService {
 
   /**
    * Closes web pages and overlays above the page. False if the patient chooses to stay in one. During a sign-in they
-   * stay open, because they close when the link ends the sign-in.
+   * stay open until the link ends it.
    */
   private async makeWay(): Promise<boolean> {
     return (await this.isSigningIn()) || ((await this.leaveWebPage()) && this.overlays.leaveAll());
   }
 
-  /** False if the patient stays in a form of the practice, which the phone shows in a window above the app. */
+  /** False if the patient stays in a form that the phone shows in a window above the app. */
   private async leaveWebPage(): Promise<boolean> {
     const { EmbeddedBrowserService } = await import('../../base/native/embedded-browser-service');
     const browser = this.injector.get(EmbeddedBrowserService);
@@ -269,7 +269,7 @@ export class DeepLinkService {
     return true;
   }
 
-  /** Leaves the page on screen, whose guard may ask the patient first. At the app's start there is no page yet. */
+  /** Leaves the page on screen, whose guard may ask the patient first. */
   private async leavePage(): Promise<boolean> {
     if (!this.router.navigated) return true;
     return this.navigation.navigateRoot(appRoutePaths.leaving, { skipLocationChange: true });
@@ -291,10 +291,7 @@ function queryParam(path: string, name: string): string | null {
   return new URLSearchParams(path.split('?')[1]).get(name);
 }
 
-/**
- * A piece of the path, counted from 0, which is the empty text before the first "/". Decoded, because the router
- * encodes it again.
- */
+/** A piece of the path, counted from 0. Decoded, because the router encodes it again. */
 function pathSegment(path: string, at: number): string {
   return decodeURIComponent(path.split('/')[at] ?? '');
 }

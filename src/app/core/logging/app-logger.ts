@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { LogFacility } from './log-facility';
 import { LogLevel } from './log-level';
 
-/** The logger for services and screens. */
 @Injectable({ providedIn: 'root' })
 export class AppLogger {
   protected readonly facility = inject(LogFacility);

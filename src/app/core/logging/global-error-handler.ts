@@ -19,10 +19,7 @@ import { isMissingPart, RestartOffer } from '../updates/restart-offer';
 import { WindowService } from '../window/window-service';
 import { LoggingErrorHandler } from './logging-error-handler';
 
-/**
- * Parts of messages that aren't shown, because a patient can't do anything about them. Several come from cameras and
- * sound.
- */
+/** Parts of messages that aren't shown, because a patient can't do anything about them. */
 const knownErrorTexts = [
   'Failed to replace audio track',
   'parameters are not valid',
@@ -87,7 +84,7 @@ function isDeviceFull(error: unknown): boolean {
   return isQuota || fullPhone.test(textOf(error));
 }
 
-/** Whether an error comes from a phone's plugin: its message is for programmers. */
+/** Whether an error comes from a phone's plugin. */
 function isOfPlugin(error: unknown): boolean {
   const { Capacitor } = window as { Capacitor?: CapacitorGlobal };
   return Capacitor !== undefined && error instanceof Capacitor.Exception;

@@ -54,15 +54,13 @@ export class LogFacility {
   }
 }
 
-/** The text of a log message or of its error. Only the text, since a failed request also holds the server's answer. */
+/** Only the text of a log message or its error: a failed request also holds the server's answer. */
 export function textOf(message: unknown): string {
   const text = typeof message === 'string' ? message : (message as { message?: unknown } | null | undefined)?.message;
   return typeof text === 'string' ? text : '';
 }
 
-/**
- * Finds the file and line of the log call in the stack: above it are this function, `log` and the logger's own method.
- */
+/** Finds the log call in the stack: above it are this function, `log` and the logger's own method. */
 function caller(): Pick<LogEvent, 'fileName' | 'lineNumber'> {
   const frame = new Error().stack?.split('\n').filter((line) => /:\d+:\d+/.test(line))[3];
   const [, fileName = '', lineNumber = '0'] = /([^/\s(]+):(\d+):\d+/.exec(frame ?? '') ?? [];

@@ -6,7 +6,7 @@ import type { LogEvent, LogMonitor } from './log-facility';
 import { LogLevel } from './log-level';
 import type { ServerLogMonitor } from './server-log-monitor';
 
-/** The logger that also sends errors to the practice's server. The root module provides it as `AppLogger`. */
+/** The logger that also sends errors to the practice's server. */
 @Injectable({ providedIn: 'root' })
 export class LoggingService extends AppLogger implements LogMonitor {
   private readonly injector = inject(Injector);

@@ -14,10 +14,10 @@ export interface HttpFailureDetails {
   readonly response: HttpErrorResponse;
 }
 
-/** Only the latest errors are kept: without a connection there can be many. */
+/** Only the latest errors are kept. */
 const mostStored = 100;
 
-/** Collects errors and uploads them together, from time to time and when the page closes. */
+/** Collects errors and uploads them together. */
 @Injectable({ providedIn: 'root' })
 export class ServerLogMonitor implements LogMonitor, OnDestroy {
   private readonly window = inject(WindowService);
@@ -85,7 +85,7 @@ export class ServerLogMonitor implements LogMonitor, OnDestroy {
   }
 }
 
-/** Finds something in the extra arguments of a log call, also inside a list, as some loggers pass them on. */
+/** Finds something in the extra arguments of a log call, also inside a list. */
 function find(entries: readonly unknown[], pick: (entry: object) => unknown): unknown {
   for (const entry of entries) {
     if (Array.isArray(entry)) return find(entry, pick);

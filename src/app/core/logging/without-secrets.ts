@@ -2,8 +2,8 @@
 const cardNumbers = /(?<!\d)(?!\d{20})(?:\d[ -]?){13,}\d/g;
 
 /**
- * Removes secrets from a text or an error: the queries of addresses, which may hold keys, the content of `data:`
- * addresses, and card numbers, which a service may repeat when it refuses them.
+ * Removes secrets from a text or an error: the queries of addresses, the content of `data:` addresses, and card
+ * numbers.
  */
 export function withoutSecrets<T>(message: T): T {
   if (typeof message === 'string')

@@ -14,7 +14,7 @@ const serviceKeys = [
   'TELEHEALTH_WEB_API_BASE',
 ] as const;
 
-/** Adds the access token to requests to our own services, and to no others. */
+/** Adds the access token to requests to our own services only. */
 @Injectable()
 export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly settings = inject(AppSettingsService);

@@ -1,7 +1,7 @@
 import { Injectable, type OnDestroy } from '@angular/core';
 import { AsyncSubject, catchError, concatMap, defer, EMPTY, type Observable, Subject, Subscription, tap } from 'rxjs';
 
-/** Runs tasks strictly one after another. A caller that needs a queue of its own makes a new instance. */
+/** Runs tasks strictly one after another. */
 @Injectable({ providedIn: 'root' })
 export class TaskQueueService implements OnDestroy {
   private readonly tasks = new Subject<Observable<unknown>>();

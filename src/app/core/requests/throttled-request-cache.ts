@@ -14,7 +14,7 @@ import {
 
 /**
  * Shares the answer of one request among its readers, and repeats the request at most once in an interval. Only readers
- * without an answer get a failure; the next reader then starts a new request.
+ * without an answer get a failure; the next reader starts a new request.
  */
 export class ThrottledRequestCache<T> {
   private readonly answers = new ReplaySubject<T>(1);

@@ -9,10 +9,7 @@ import { AppLogger } from '../logging/app-logger';
 
 const pause = 3000;
 
-/**
- * Loads what will be needed later, once the first screen is there. A failure is only logged: what is missing is loaded
- * again when it is needed.
- */
+/** Loads what will be needed later, once the first screen is there. A failure is only logged. */
 @Injectable({ providedIn: 'root' })
 export class LoadAhead {
   private readonly logger = inject(AppLogger);

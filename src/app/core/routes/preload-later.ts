@@ -25,8 +25,7 @@ const moment = 100;
 
 /**
  * Preloads the lazy routes one after another, after the first screen, and never while a page opens or waits for an
- * answer. `data: { preload: 'last' }` puts a route behind all others, `false` leaves it out. A route that somebody
- * opens loads at once in any case.
+ * answer. `data: { preload: 'last' }` puts a route behind all others, `false` leaves it out.
  */
 @Injectable({ providedIn: 'root' })
 export class PreloadLater implements PreloadingStrategy {
@@ -40,8 +39,8 @@ export class PreloadLater implements PreloadingStrategy {
   );
 
   /**
-   * Emits when a loaded route has lazy routes inside. The router ends the outer load only after the inner ones, so
-   * `loadAll` must not wait for that.
+   * Emits when a loaded route has lazy routes inside: the router ends the outer load only after them, so `loadAll` must
+   * not wait for it.
    */
   private readonly found$ = new Subject<void>();
   private readonly first: (() => Promise<unknown>)[] = [];

@@ -45,7 +45,6 @@ import { UserDataLoader } from './user-data-loader';
 
 const refusalsOfKey = [BadRequestError, ForbiddenError, NotFoundError, SessionTimedOutError];
 
-/** Signs people in, keeps them signed in, and signs them out. */
 @Injectable({ providedIn: 'root' })
 export class AuthService {
   private readonly authentication = inject(PortalAuthenticationApi);
@@ -254,8 +253,8 @@ export class AuthService {
   }
 
   /**
-   * Called when the service gives no token for the chosen account, as it does if that is open already; fails for any
-   * other account. Loads the data again if an earlier try didn't get to the geography, which is stored last.
+   * Called when the service gives no token for the chosen account: fails unless that is open already. Loads the data
+   * again if an earlier try didn't get to the geography, which is stored last.
    */
   private checkIsOpen(patientUid: string): Observable<unknown> {
     return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(
@@ -281,7 +280,7 @@ export class AuthService {
     return this.tokenRefresh.exchange(type);
   }
 
-  /** Gets tokens of the kind that the service accepts for a sign-in by face or finger, if the patient uses that. */
+  /** Gets the kind of tokens needed for a sign-in by face or finger, if the patient uses that. */
   validateBiometricAndRefresh(): Observable<boolean> {
     return this.biometrics
       .hasBiometricSetup()

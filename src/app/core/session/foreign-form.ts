@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
 /**
- * Whether a form of another service, such as the card processor's, lies over the page. The app can't see typing there,
- * so the patient gets more time; nor can it close the form, so the end of the session restarts the app.
+ * Whether a form of another service lies over the page. The app can't see typing there, so the patient gets more time;
+ * nor can it close the form, so the end of the session restarts the app.
  */
 @Injectable({ providedIn: 'root' })
 export class ForeignForm {

@@ -2,7 +2,7 @@
 export abstract class InactivityWatch {
   /** Starts the watch, or starts it again from zero. */
   abstract start(): void;
-  /** Stops the watch for up to an hour, while the patient uses something in which the app can't see touches. */
+  /** Stops the watch for up to an hour, while the app can't see the patient's touches. */
   abstract pause(): void;
   /** Starts the watch again. If the hour is over, signs the patient out and resolves with false. */
   abstract endPause(): Promise<boolean>;

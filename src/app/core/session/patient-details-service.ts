@@ -64,7 +64,7 @@ export class PatientDetailsService {
     return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
   }
 
-  /** Saves the parts one after another. After a failure the rest isn't sent. */
+  /** Saves the parts one after another, until one fails. */
   updateContactInformation(
     info: Filled<'addresses' | 'emergencyContact' | 'telecoms' | 'preferences'>,
   ): Observable<null> {

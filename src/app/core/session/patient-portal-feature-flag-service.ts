@@ -31,7 +31,6 @@ export abstract class PatientPortalFeatureFlagService extends FlagDocument<Patie
   }
 }
 
-/** Fetches the flags of the signed-in patient's practice. */
 @Injectable({ providedIn: 'root' })
 export class MobilePatientPortalFeatureFlagService extends PatientPortalFeatureFlagService {
   private readonly userContext = inject(UserContextService);

@@ -22,7 +22,7 @@ interface VisitAddress {
   practiceRoute?: string;
 }
 
-/** How long the start waits to hear whether the visit is still running: the screen is empty meanwhile. */
+/** How long the start waits to hear whether the visit is still running. */
 const patienceMs = 8000;
 
 /** Returns to a running visit when the app starts, or else ends the last session. */

@@ -5,7 +5,6 @@ import { PatientSessionService } from '../../api/telehealth/patient-session-serv
 import { StorageHelper } from '../storage/storage-helper';
 import { UserContextService } from './user-context-service';
 
-/** Tells whether the patient's or guest's video visit is running. */
 @Injectable({ providedIn: 'root' })
 export class RunningVisits {
   private readonly patientSessions = inject(PatientSessionService);

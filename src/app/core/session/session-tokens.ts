@@ -13,7 +13,7 @@ const theSessions = forgotten.filter(({ group }) => group !== StorageGroup.User)
 
 /**
  * The only writer of the tokens; everybody can read them by their keys. When a session begins or ends, it also closes
- * all overlays, since they belong to the patient before.
+ * all overlays.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionTokens {
@@ -69,10 +69,7 @@ export class SessionTokens {
     }).pipe(switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))));
   }
 
-  /**
-   * Deletes the user's own keys. Must run before the token is deleted, because their names are made from it; an
-   * unreadable token gives no names.
-   */
+  /** Deletes the user's own keys. Must run before the token is deleted: their names are made from it. */
   forgetUser(): Observable<unknown> {
     return this.storage.getKeyName(StorageHelper.patientUidKey).pipe(
       map(() => true),
@@ -81,7 +78,7 @@ export class SessionTokens {
     );
   }
 
-  /** The deletions that `forgetUser` runs. None runs before it is subscribed to. */
+  /** The deletions that `forgetUser` runs. */
   forgetUserData(): Observable<unknown>[] {
     return usersOwn.map((key) => this.storage.remove(key));
   }

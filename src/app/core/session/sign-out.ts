@@ -49,7 +49,7 @@ export class SignOut {
     return this.result$ !== undefined;
   }
 
-  /** Starts a sign-out, in place of one that is still running. Subscribers to the earlier one get this one's end. */
+  /** Starts a sign-out in place of a running one, whose subscribers get this one's end. */
   start(shouldNavigate: boolean): Observable<null> {
     const result$ = (this.result$ ??= new AsyncSubject());
     const forget = () => {
@@ -94,7 +94,7 @@ export class SignOut {
   }
 
   private showLogin(): Promise<boolean> {
-    // At its own address the sign-in page needs a changed query, or the navigation would do nothing.
+    // Changes the query, or nothing would happen if the sign-in page is open already.
     return this.navigation.navigateRoot(
       this.isAtLogin ? `${appRoutePaths.login}?timestamp=${String(Date.now())}` : appRoutePaths.login,
     );

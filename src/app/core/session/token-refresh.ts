@@ -32,7 +32,7 @@ const longestWaitMs = 3000;
 
 /**
  * Exchanges the refresh token for new tokens. Each refresh token works once, so an exchange that is cut off costs the
- * session, and the biometric sign-in with its copy of the tokens.
+ * session and the biometric sign-in.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenRefresh {
@@ -53,14 +53,14 @@ export class TokenRefresh {
   private readonly tooLate$ = new Subject<void>();
   private isSigningOut = false;
   /**
-   * The address of a visit that goes on without a session. Kept after the visit, because its page still has to say why
-   * the session has ended.
+   * The address of a visit that goes on without a session. Kept after the visit, whose page says why the session has
+   * ended.
    */
   private visitWithoutSession: string | undefined;
 
   /**
    * Renews the tokens once for all callers, even if they unsubscribe. False if the session is over or just ending.
-   * Fails if the service couldn't be reached: the session goes on, and the next call tries again.
+   * Fails if the service couldn't be reached; the next call tries again.
    */
   run(type: TokenType): Observable<boolean> {
     return defer(() => {
@@ -134,17 +134,14 @@ export class TokenRefresh {
     }
   }
 
-  /**
-   * Whether a refused session stays for now. A form of the practice has a session of its own and can still be sent; the
-   * first request after it ends the app's session.
-   */
+  /** Whether a refused session stays for now: a form of the practice has a session of its own and can still be sent. */
   private async isToGoOn(): Promise<boolean> {
     return this.browser.isPageInUse || this.isInVisit();
   }
 
   /**
-   * Whether a video visit is running. The visit needs no session, so a refused one ends only with the first page after
-   * it. Until the provider starts the visit, the patient does need a session, to be told of the start.
+   * Whether a video visit is running, which needs no session. Until the provider starts the visit, the patient does
+   * need one, to be told of the start.
    */
   private async isInVisit(): Promise<boolean> {
     const { url } = this.router;
@@ -154,7 +151,7 @@ export class TokenRefresh {
     return url === this.visitWithoutSession;
   }
 
-  /** Ends the session. Never fails, because all requests that need a token wait for the answer. */
+  /** Ends the session. Never fails: all requests that need a token wait for this. */
   private async endRefusedSession(): Promise<void> {
     const steps = [this.tokens.forget(), this.biometrics.clearBiometricSetup()];
     for (const result of await Promise.allSettled(steps.map((step) => firstValueFrom(step)))) {

@@ -1,7 +1,6 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { nativePort } from '../../base/native/native-port';
 
-/** Stores texts under names. */
 export interface KeyedStore {
   get(name: string): Promise<string | undefined> | string | null | undefined;
   /** May return a promise. */
@@ -50,7 +49,7 @@ function openWebStorage(kept: Storage): KeyedStore {
   };
 }
 
-/** Keeps values until the page closes, which is enough for a session. */
+/** Keeps values until the page closes. */
 function keepInMemory(): KeyedStore {
   const values = new Map<string, string>();
   return {
@@ -60,7 +59,7 @@ function keepInMemory(): KeyedStore {
   };
 }
 
-/** Keeps in memory what the device refuses to write because it is full, so that people can still sign in and out. */
+/** Keeps in memory what the device refuses to write because it is full. */
 export function keepRefused(store: KeyedStore): KeyedStore {
   const refused = new Map<string, string>();
   const change = async (name: string, value: string, write: () => unknown) => {
@@ -80,7 +79,7 @@ export function keepRefused(store: KeyedStore): KeyedStore {
 
 /**
  * Opens the phone's database, or `localStorage` in a browser. Not IndexedDB: when a page is left while reading it,
- * Safari freezes that page, and every later one waits for it.
+ * Safari freezes that page and all later ones.
  */
 export async function openKeyedStore(): Promise<KeyedStore> {
   try {
@@ -91,7 +90,7 @@ export async function openKeyedStore(): Promise<KeyedStore> {
   }
 }
 
-/** Deletes the values that earlier versions kept in IndexedDB, among them sessions that nobody could end any more. */
+/** Deletes the values that earlier versions kept in IndexedDB. */
 function forgetEarlierValues(): void {
   try {
     indexedDB.deleteDatabase(database);
@@ -101,8 +100,8 @@ function forgetEarlierValues(): void {
 }
 
 /**
- * The store for what belongs to one session. Each browser tab has its own. A phone uses the device's store, so that the
- * session is still there after the system has closed the app.
+ * The store for one session. Each browser tab has its own. A phone uses the device's store, which survives when the
+ * system closes the app.
  */
 export function openSessionStore(device: Promise<KeyedStore>): Promise<KeyedStore> {
   const isPhone = nativePort<object | null>('CapacitorSQLite', null) !== null;

@@ -21,8 +21,8 @@ const currentUser = keyOf(StorageGroup.CurrentUser);
 const device = keyOf(StorageGroup.Device);
 
 /**
- * All that the app stores on the device. Nothing is read or written before somebody subscribes. The names of a user's
- * keys hold the patient of the stored token, so store the token before them and delete it after them.
+ * All that the app stores on the device. The names of a user's keys hold the patient of the stored token, so store the
+ * token before them and delete it after them.
  */
 @Injectable({ providedIn: 'root' })
 export class StorageHelper {
@@ -51,7 +51,7 @@ export class StorageHelper {
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
   static readonly encryptedTokensKey = device<string>('encrypted-tokens');
-  /** The last characters of the one-time link that last started the app and led to a sign-in. */
+  /** The end of the last one-time link that led to a sign-in. */
   static readonly spentLinkKey = device<string>('spent-link');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');

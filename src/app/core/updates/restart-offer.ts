@@ -9,12 +9,12 @@ import { WindowService } from '../window/window-service';
 /** Parts of browsers' messages for a script that can't be loaded. */
 const signs = ['dynamically imported module', 'Importing a module script failed', 'not a valid JavaScript MIME type'];
 
-/** Whether an error means that a part of the app couldn't be loaded, because of a new release or a bad connection. */
+/** Whether an error means that a part of the app couldn't be loaded. */
 export function isMissingPart(error: unknown): boolean {
   return error instanceof TypeError && signs.some((sign) => error.message.includes(sign));
 }
 
-/** Says that a part of the app can't be loaded, and offers to restart the app, which loads the newest version. */
+/** Says that a part of the app can't be loaded, and offers a restart, which loads the newest version. */
 @Injectable({ providedIn: 'root' })
 export class RestartOffer {
   private readonly injector = inject(Injector);
@@ -23,7 +23,7 @@ export class RestartOffer {
 
   readonly show = exclusive(async () => {
     if (!navigator.onLine) return; // `NetworkWatch` covers the app then
-    // On this page a restart would use up the mailed link, which works once; the page has its own button to try again.
+    // On this page a restart would use up the mailed link; the page has its own button to try again.
     if (this.injector.get(Router).url.startsWith(appRoutePaths.authorize)) return;
     if (await this.isAccepted()) this.window.reload();
   });

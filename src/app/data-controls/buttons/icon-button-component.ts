@@ -4,7 +4,7 @@ import type { KitEvent } from '../kit/kit-event';
 import { KitIconComponent } from '../kit/kit-icon-component';
 import { type DropDownOptions, PopupDirective } from '../kit/popup-directive';
 
-/** An icon to press. With `dropDownOptions` a press opens the element's own content beside it. */
+/** With `dropDownOptions` a press opens the element's own content beside it. */
 @Component({
   selector: 'kpt-icon-button',
   imports: [ButtonComponent, KitIconComponent, PopupDirective],

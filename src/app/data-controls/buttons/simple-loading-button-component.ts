@@ -3,7 +3,7 @@ import { ButtonComponent, type ButtonType } from '../kit/button-component';
 import type { KitEvent } from '../kit/kit-event';
 import { LoadingIndicatorComponent } from '../loading/loading-indicator-component';
 
-/** A button that can show a spinner. It can still be pressed then, unless the host sets `disabled`. */
+/** Can still be pressed while it shows its spinner, unless the host sets `disabled`. */
 @Component({
   selector: 'kpt-simple-loading-button',
   imports: [ButtonComponent, LoadingIndicatorComponent],

@@ -45,7 +45,7 @@ import { GridStateService } from './grid-state-service';
 import { DataGridInputs } from './data-grid-inputs';
 import { GridActionsComponent } from './grid-actions-component';
 
-/** A table for desktop pages, which people can sort, search, filter, group, edit and export. */
+/** A table that people can sort, search, filter, group, edit and export. */
 @Component({
   selector: 'kpt-data-grid',
   imports: [
@@ -225,7 +225,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     this.reEmit('initializedDataGrid');
   }
 
-  /** Keeps Enter in the grid's fields from submitting a form of the host's around the grid. */
+  /** Keeps Enter in the grid's fields from submitting a form around the grid. */
   protected keepEnter(event: KeyboardEvent): void {
     const { target: field } = event;
     if (event.key !== 'Enter' || !(field instanceof HTMLInputElement)) return;

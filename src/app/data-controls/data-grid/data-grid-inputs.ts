@@ -7,13 +7,12 @@ import type { GridRowAction } from './grid-row-action';
 
 type Template = TemplateRef<unknown> | null;
 
-/** A template of the host's, which columns or the toolbar use by its name. */
+/** A template that columns or the toolbar use by its name. */
 export interface CustomTemplate {
   readonly name: string;
   readonly template: TemplateRef<unknown>;
 }
 
-/** All that a host can set on a grid. */
 @Directive()
 export abstract class DataGridInputs {
   // ---------- data ----------

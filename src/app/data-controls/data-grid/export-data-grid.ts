@@ -1,7 +1,6 @@
 import type { Grid } from '../kit/grid/grid';
 import { captionOf, type GridColumn, isDateColumn, textOf, valueOf } from '../kit/grid/grid-column';
 
-/** What to export, and under which name. */
 export interface ExportEvent {
   readonly component: Grid;
   readonly fileName?: string | null;
@@ -62,8 +61,7 @@ function toCsvText(column: GridColumn, value: unknown): string {
 }
 
 /**
- * Keeps spreadsheets from running a text as a formula: patients type some of the texts, such as their names. Phone
- * numbers stay as they are.
+ * Keeps spreadsheets from running a text as a formula: patients type some of the texts. Phone numbers stay as they are.
  */
 function toHarmless(text: string): string {
   return /^[=+\-@]/.test(text) && !/^[+-][\d\s().,-]*$/.test(text) ? `'${text}` : text;

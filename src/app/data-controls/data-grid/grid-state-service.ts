@@ -63,7 +63,7 @@ function withoutFilters({ columns, ...state }: GridState): GridState {
   };
 }
 
-/** Stores a layout if it can: a full or locked storage must not stop anybody's work. */
+/** Stores a layout if it can: a full storage must not stop anybody's work. */
 function store(storage: Place, key: string, state: GridState): void {
   try {
     window[storage].setItem(key, JSON.stringify(state));

@@ -4,7 +4,7 @@ import type { Observable } from 'rxjs';
 /** The keys under which one person's layout of a grid is stored. */
 export type StorageKeys = readonly [local: string, session: string];
 
-/** A host provides this to have layouts stored, under other keys for each person. */
+/** Provided by a host to have layouts stored, under other keys for each person. */
 export const GridUserKeyGenerator = new InjectionToken<{
   getUserKeyAndClientUserKey(baseKey: string): Observable<StorageKeys>;
 }>('GridUserKeyGenerator');

@@ -4,10 +4,7 @@ import { warningIconClass } from '../../base/helpers/warning-icon-class';
 import { DialogComponent, type ToolbarItem } from '../kit/dialog-component';
 import { KitIconComponent } from '../kit/kit-icon-component';
 
-/**
- * Asks a question to answer with yes or no. Hosts expect `confirmed` twice: with the answer, and with `false` when the
- * dialog has closed.
- */
+/** Hosts expect `confirmed` twice: with the answer, and with `false` when the dialog has closed. */
 @Component({
   selector: 'kpt-confirm-dialog',
   imports: [DialogComponent, KitIconComponent, NgTemplateOutlet],
@@ -62,7 +59,7 @@ export class ConfirmDialogComponent implements OnInit {
     this.isShown.set(isVisible);
   }
 
-  /** Reads the buttons' texts once: later changes don't reach them. */
+  /** Reads the buttons' texts once. */
   ngOnInit(): void {
     const toItem = (key: string, text: string, type: 'outline' | 'default', isYes: boolean): ToolbarItem => ({
       key,

@@ -7,7 +7,7 @@ import { toCssSize } from './to-css-size';
 export type ButtonType = 'default' | 'normal' | 'outline' | 'danger' | 'success';
 export type ButtonStyle = 'contained' | 'outlined' | 'text';
 
-/** The button of all dialogs, toolbars and forms here. Its words are `text`, or the element's content. */
+/** Shows `text`, or the element's content. */
 @Component({
   selector: 'kpt-button',
   imports: [AttributesDirective, IonButton],

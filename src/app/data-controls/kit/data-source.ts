@@ -34,10 +34,7 @@ export function hostStore<T>(load: Load<T>, byKey: ByKey<T> | null): Store<T> {
 
 export const everything: Query = { skip: 0, take: Infinity, sort: [], group: [], filter: null, search: null };
 
-/**
- * The items loaded so far from a list or a host's function. An answer to an earlier query is dropped once there is a
- * newer one.
- */
+/** The items loaded so far from a list or a host's function. Answers to earlier queries are dropped. */
 export class DataSource<T = unknown> {
   readonly items = signal<readonly T[]>([]);
   readonly totalCount = signal(0);
@@ -88,7 +85,7 @@ export class DataSource<T = unknown> {
     this.send(this.query(), []);
   }
 
-  /** Loads the next page below the items that are there. */
+  /** Loads the next page. */
   more(): void {
     if (this.isLoading() || !this.hasMore()) return;
     const { skip } = this.query();
@@ -99,7 +96,7 @@ export class DataSource<T = unknown> {
     this.ask();
   }
 
-  /** Loads the same items again without showing that it loads. The answer is shown when `when` emits. */
+  /** Loads the same items again in the background, and shows the answer when `when` emits. */
   renew(when: Observable<unknown>): void {
     const isAwaited = this.isLoading(); // a query that somebody waits for must not be held back
     this.questions.next({ query: this.query(), before: [], when: isAwaited ? of(true) : when });

@@ -30,7 +30,7 @@ export interface ToolbarItem {
 type Size = string | number;
 let dialogs = 0;
 
-/** A dialog over the whole page, which can't be used until it is closed and then gets the focus back. */
+/** A modal dialog. The page gets the focus back when it closes. */
 @Component({
   selector: 'kpt-dialog',
   imports: [ButtonComponent, IonIcon, KitIconComponent, PopupDirective],
@@ -104,7 +104,7 @@ export class DialogComponent {
   readonly toolbarItems = input<readonly ToolbarItem[]>([]);
   /** The close button or Escape was pressed. The host decides whether to close. */
   readonly dismissed = output();
-  /** The dialog has closed, for whatever reason. */
+  /** The dialog has closed. */
   readonly hidden = output();
 
   protected readonly id = `dialog-${String(++dialogs)}`;

@@ -4,7 +4,7 @@ import { cleanHtml } from './clean-html';
 import { DialogComponent } from './dialog-component';
 import { KitIconComponent } from './kit-icon-component';
 
-/** A small icon beside a label that opens an explanation of the field. */
+/** Opens an explanation of a field. */
 @Component({
   selector: 'kpt-info-button',
   imports: [DialogComponent, KitIconComponent],
@@ -48,7 +48,7 @@ export class InfoButtonComponent implements OnInit {
   protected readonly maxWidth = computed(() => Math.min(this.width(), 1000));
   private readonly sanitizer = inject(DomSanitizer);
 
-  /** Reads the text once: later changes aren't shown. */
+  /** Reads the text once. */
   ngOnInit(): void {
     this.html.set(this.sanitizer.bypassSecurityTrustHtml(cleanHtml(this.dialogHtmlText())));
   }

@@ -4,6 +4,6 @@ export interface KitEvent<T = unknown> {
   readonly component: unknown;
   readonly value?: T;
   readonly previousValue?: T;
-  /** The browser's event behind it, if there was one. */
+  /** The browser's event behind it. */
   readonly event?: Event;
 }

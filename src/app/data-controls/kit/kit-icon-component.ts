@@ -15,7 +15,7 @@ import {
   warningOutline,
 } from 'ionicons/icons';
 
-/** Icon classes of host pages that are drawn as our own pictures. Any other class is left to the host's icon font. */
+/** Icon classes of host pages that are drawn as our own pictures. The host's icon font draws all others. */
 const pictures = [
   ['fa-info-circle', informationCircleOutline],
   ['exclamation-triangle', warningOutline],

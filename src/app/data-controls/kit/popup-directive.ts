@@ -24,10 +24,9 @@ export interface DropDownOptions {
   readonly hideOnOutsideClick?: boolean;
 }
 
-/** Shows an element as a popup beside its field, above all else, so that no dialog or scrolled table cuts it off. */
+/** Shows an element as a popup beside its field, so that no dialog or scrolled table cuts it off. */
 @Directive({ selector: '[kptPopup]', host: { popover: 'manual', class: 'kpt-popup' } })
 export class PopupDirective {
-  /** The field beside which the popup opens. */
   readonly anchor = input.required<ReferenceElement>({ alias: 'kptPopup' });
   readonly isOpen = model(false);
   readonly options = input<DropDownOptions>();

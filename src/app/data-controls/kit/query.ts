@@ -32,7 +32,6 @@ export interface Query {
 
 export interface Page<T> {
   readonly data: readonly T[];
-  /** The number of items on all pages together. */
   readonly totalCount: number;
 }
 
@@ -79,10 +78,7 @@ function sortBy<T>(items: readonly T[], order: readonly Sort[]): T[] {
   return places.map((place) => items[place] as T);
 }
 
-/**
- * The rank of each item's value. Texts are slow to compare, so only different values are compared, not all pairs of
- * rows.
- */
+/** The rank of each item's value. Texts are slow to compare, so only different values are compared. */
 function rankValues(items: readonly unknown[], field: FieldPath, direction: 1 | -1): Float64Array {
   const values = items.map((item) => comparable(readField(item, field)));
   const ranks = new Map<unknown, number>();

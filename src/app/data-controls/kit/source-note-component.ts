@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ButtonComponent } from './button-component';
 import type { DataSource } from './data-source';
 
-/** Stands below a list that is empty or couldn't be loaded: says why, and offers another try. */
+/** Says why a list is empty or couldn't be loaded, and offers another try. */
 @Component({
   selector: 'kpt-source-note',
   imports: [ButtonComponent],

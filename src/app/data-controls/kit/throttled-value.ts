@@ -18,7 +18,6 @@ export class ThrottledValue<T> {
     this.waiting = undefined;
   }
 
-  /** Passes on the value that waits, now. */
   flush(): void {
     clearTimeout(this.timer);
     this.timer = undefined;

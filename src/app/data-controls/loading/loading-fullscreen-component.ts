@@ -2,7 +2,6 @@ import { Component, input } from '@angular/core';
 import { LoadingIndicatorComponent } from './loading-indicator-component';
 import { ProgressBarComponent } from './progress-bar-component';
 
-/** Covers the whole window while something runs. */
 @Component({
   selector: 'kpt-loading-fullscreen',
   imports: [LoadingIndicatorComponent, ProgressBarComponent],

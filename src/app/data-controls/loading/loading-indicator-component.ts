@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 
-/** A spinner. */
 @Component({
   selector: 'kpt-loading',
   imports: [IonSpinner],

@@ -9,7 +9,7 @@ export interface LoadingPageState {
   readonly progressValue?: number;
 }
 
-/** Shows and hides `kpt-loading-page`, which covers a page while it loads. */
+/** Shows and hides `kpt-loading-page`. */
 @Injectable({ providedIn: 'root' })
 export class LoadingPageService {
   /** A plain subject: a `kpt-loading-page` placed later doesn't get the last state. */

@@ -4,10 +4,7 @@ import { digitMinValidator, isMissing, requiredValidator } from '../../shared/fo
 import type { Attributes } from '../kit/attributes-directive';
 import { EditorComponent } from '../kit/editor/editor-component';
 
-/**
- * The base of fields for digits in a fixed form. The mask shows while the field has the focus or a value, the
- * placeholder otherwise.
- */
+/** The mask shows while the field has the focus or a value, the placeholder otherwise. */
 @Directive()
 export abstract class MaskedEditor {
   readonly control = input<FormControl<string | null>>(new FormControl(''));

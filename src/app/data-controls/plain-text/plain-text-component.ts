@@ -5,7 +5,6 @@ import { PlainTextNumberComponent } from './plain-text-number-component';
 import { PlainTextareaComponent } from './plain-textarea-component';
 import { PlainTextboxComponent } from './plain-textbox-component';
 
-/** Shows any value to read, as long text, number or short text. */
 @Component({
   selector: 'kpt-plain-text',
   imports: [PlainTextareaComponent, PlainTextboxComponent, PlainTextNumberComponent],

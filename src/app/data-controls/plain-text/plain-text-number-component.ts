@@ -3,7 +3,6 @@ import { NumberBoxPart } from '../kit/editor/kinds/number-box-part';
 import type { NumberFormat } from '../kit/format-number';
 import { PlainField } from './plain-field';
 
-/** Shows a number to read, in the host's format. */
 @Component({
   selector: 'kpt-plain-text-number',
   imports: [NumberBoxPart],

@@ -2,7 +2,6 @@ import { Component, computed, input } from '@angular/core';
 import { asText } from '../kit/read-field';
 import { PlainField } from './plain-field';
 
-/** Shows a longer text to read, with its line breaks. */
 @Component({
   selector: 'kpt-plain-textarea',
   template: `

@@ -3,7 +3,7 @@ import { TextBoxPart } from '../kit/editor/kinds/text-box-part';
 import { asText, type FieldPath, readField } from '../kit/read-field';
 import { PlainField } from './plain-field';
 
-/** Shows a text to read. With a data source, the value is a key, and its item's name is shown. */
+/** With a data source, the value is a key, and its item's name is shown. */
 @Component({
   selector: 'kpt-plain-textbox',
   imports: [TextBoxPart],

@@ -5,7 +5,6 @@ import { TextBoxPart } from '../kit/editor/kinds/text-box-part';
 
 let fields = 0;
 
-/** Shows a value to read, and its errors. */
 @Component({
   selector: 'kpt-readonly',
   imports: [TextBoxPart],

@@ -8,7 +8,6 @@ export interface CheckboxOption {
   readonly text: FormControl<string>;
   readonly checked: FormControl<boolean>;
   readonly rid: FormControl<unknown>;
-  /** Whether the box can't be changed. */
   readonly forceDisabled: boolean;
 }
 

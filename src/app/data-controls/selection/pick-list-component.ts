@@ -28,7 +28,7 @@ interface Side {
   readonly selected: WritableSignal<unknown[]>;
 }
 
-/** Two lists, with buttons that move items between them: what is there to choose, and what was chosen. */
+/** Two lists, with buttons that move items between them. */
 @Component({
   selector: 'kpt-pick-list',
   imports: [ItemComponent, KitIconComponent, Listbox, Option],

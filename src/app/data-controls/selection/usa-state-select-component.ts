@@ -3,7 +3,6 @@ import { type AbstractControl, FormControl } from '@angular/forms';
 import { EditorComponent } from '../kit/editor/editor-component';
 import { provinces, type State, usaStates } from './usa-states';
 
-/** Chooses one or several US states by their codes. */
 @Component({
   selector: 'kpt-usa-state-select',
   imports: [EditorComponent],
@@ -74,7 +73,7 @@ export class UsaStateSelectComponent implements OnInit {
 
   protected readonly states = signal<readonly State[]>(usaStates);
 
-  /** Reads `includeProvinces` once: later changes have no effect. */
+  /** Reads `includeProvinces` once. */
   ngOnInit(): void {
     if (!this.includeProvinces()) return;
     const all = [...usaStates, ...provinces];

@@ -6,7 +6,7 @@ import { nativePort } from '../../base/native/native-port';
 /** The plugin's error code, on both systems, when the phone has no app for a file. */
 const noViewer = '8';
 
-/** The phone has no app for a file, so trying again wouldn't help. */
+/** The phone has no app for a file. */
 export class NoViewerError extends Error {
   constructor() {
     super('app.NO_VIEWER');
@@ -19,7 +19,7 @@ export class FileOpenerService {
   private readonly overlays = inject(Overlays);
   private readonly opener = nativePort<Pick<FileOpenerPlugin, 'open'>>('FileOpener', {
     open: () => {
-      // Not awaited: the callers' loading overlay would stay as long as the alert.
+      // Not awaited: the callers' loading overlay would stay meanwhile.
       void this.overlays.askAlert({
         header: 'Open File Error',
         subHeader: 'Not Supported',

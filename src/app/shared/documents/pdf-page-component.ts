@@ -17,7 +17,7 @@ import { loadPdfLibrary } from './open-pdf';
 
 const redrawDelayMs = 200;
 
-/** One page of a PDF: its picture, and over it the same text for screen readers and for copying. */
+/** The picture of a PDF's page, and over it the same text for screen readers and for copying. */
 @Component({
   selector: 'kpt-pdf-page',
   template: '<div #picture aria-hidden="true"></div><div #text class="text"></div>',

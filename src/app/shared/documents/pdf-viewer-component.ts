@@ -24,7 +24,7 @@ import { openPdf } from './open-pdf';
 import { PdfPageComponent } from './pdf-page-component';
 import { PinchZoomDirective } from './pinch-zoom-directive';
 
-/** One PDF on the whole screen, in a modal. It opens at once and fetches the document itself. */
+/** Shows a PDF on the whole screen, and fetches it itself. */
 @Component({
   selector: 'kpt-pdf-viewer',
   templateUrl: './pdf-viewer-component.html',
@@ -34,7 +34,7 @@ import { PinchZoomDirective } from './pinch-zoom-directive';
   providers: [LeaveRef],
 })
 export class PdfViewerComponent implements OnInit {
-  /** Gives the document as a data URL. */
+  /** Gives a data URL. */
   readonly downloader$ = input.required<Observable<string>>();
 
   readonly isLoading = signal(false);

@@ -4,12 +4,11 @@ import { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
 import { readBlobAsDataUrl } from './read-blob-as-data-url';
 
-/** Shows a PDF on the whole screen. */
 @Injectable({ providedIn: 'root' })
 export class PdfViewer {
   private readonly overlays = inject(Overlays);
 
-  /** Opens the viewer at once. The viewer fetches the document, and says so if that fails. */
+  /** Opens the viewer at once; the viewer fetches the document, and says if that fails. */
   async show(document$: Observable<Blob>): Promise<void> {
     await this.overlays.openModal(
       loadViewer,

@@ -9,10 +9,7 @@ interface Point {
   readonly y: number;
 }
 
-/**
- * Zooms the content of a scrolling area: by two fingers, a double tap, the wheel with Ctrl, or the keys + - 0. The
- * content takes its size from `--zoom`.
- */
+/** Zooms the content of a scrolling area by fingers, wheel or keys. The content takes its size from `--zoom`. */
 @Directive({
   selector: '[kptPinchZoom]',
   host: {

@@ -16,7 +16,7 @@ import { safeFileName } from './safe-file-name';
 
 /** The phone's folder that no other app can read. */
 const directory = 'DATA';
-/** After so many milliseconds the patient is asked whether to keep waiting for a document. */
+/** In milliseconds, after which the patient is asked whether to keep waiting. */
 const patience = 10_000;
 
 export interface FetchedDocument {
@@ -60,7 +60,7 @@ export class ResourcesService {
     );
   }
 
-  /** Stores a document, opens it in the phone's own viewer and returns its address. Text content is base 64. */
+  /** Opens a document in the phone's own viewer and returns its address. Text content is base 64. */
   async storeAndOpen(content: Blob | string, name: string, mimeType: string): Promise<string> {
     const fileName = withEnding(name, mimeType);
     const uri = await (typeof content === 'string'

@@ -111,7 +111,7 @@ export class EmailAddressesFormComponent implements OnChanges {
         setDisabled(false, ...editable);
       }),
       takeUntilDestroyed(this.destroyRef),
-      // Waits for the code's page: a second tap before it opens would send another code.
+      // Waits for the code's page: a second tap would send another code.
       switchMap(() => this.askForCode(email)),
       catchError((failure: unknown) => {
         if (!(failure instanceof BadRequestError)) throw failure;
@@ -121,7 +121,7 @@ export class EmailAddressesFormComponent implements OnChanges {
     );
   });
 
-  /** Focuses the field and scrolls it into view, above the phone's keyboard. */
+  /** Focuses the field and scrolls it into view. */
   async setFocusPortalEmail(scrollContent: Pick<IonContent, 'scrollByPoint'> | null | undefined): Promise<void> {
     const field = this.portalField()?.nativeElement;
     if (!scrollContent || !field) return;

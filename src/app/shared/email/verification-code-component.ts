@@ -21,7 +21,7 @@ import { PortalEmailService } from './portal-email-service';
 const focusAfterMs = 200;
 const resendPauseMs = 10_000;
 
-/** Takes the six digits that were sent to a patient's address. */
+/** Takes the six digits that were sent to the patient. */
 @Component({
   selector: 'kpt-verification-code',
   templateUrl: './verification-code-component.html',
@@ -54,7 +54,7 @@ export class VerificationCodeComponent {
   });
 
   protected readonly digits = Object.values(this.form.controls);
-  /** Whether the last code was refused; false again once a digit changes. */
+  /** Whether the last code was refused. */
   protected readonly isWrong = signal(false);
   protected readonly status = toSignal(this.form.statusChanges);
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
@@ -122,14 +122,14 @@ export class VerificationCodeComponent {
     this.fill(event.clipboardData?.getData('text/plain') ?? '', index);
   }
 
-  /** Takes a digit from a phone's keyboard, or the whole code that the phone offers. */
+  /** Takes a digit typed on a phone, or the whole code that the phone offers. */
   protected receive(event: Event, index: number): void {
     const { value } = event.target as HTMLInputElement;
     this.write(value && (this.digits[index]?.value ?? ''), index);
     this.fill((event as InputEvent).data ?? value, index);
   }
 
-  /** Puts the digits of a text into this box and the following ones, and goes to the box behind them. */
+  /** Puts the digits of a text into this box and the following ones. */
   private fill(text: string, index: number): void {
     const digits = (text.match(/\d/g) ?? []).slice(0, this.digits.length - index);
     if (digits.length === 0) return;

@@ -23,7 +23,7 @@ const browserPicker: Picker = {
   pickImages: (options) => browserPicker.pickFiles({ ...options, types: ['image/*', '.heic', '.heif'] }),
 };
 
-/** Lets the patient choose one file. Undefined if they choose none. */
+/** Lets the patient choose one file. */
 @Injectable({ providedIn: 'root' })
 export class FilePickerService {
   private readonly picker = nativePort('FilePicker', browserPicker);
@@ -33,7 +33,7 @@ export class FilePickerService {
     return firstOf(this.picker.pickFiles({ types: [...types], limit: 1 }));
   }
 
-  /** Offers the phone's photos. iPhones convert them to JPEG. */
+  /** Photos of iPhones arrive as JPEG. */
   pickPhoto(): Promise<ChosenFile | undefined> {
     return firstOf(this.picker.pickImages({ limit: 1, skipTranscoding: false }));
   }

@@ -15,7 +15,7 @@ function isHeic(brand: string): boolean {
   return heicBrands.includes(brand.replace('\0', ' ').trim());
 }
 
-/** A plain loop: `Uint8Array.from` with a callback takes ten times as long, which is seconds for a photo. */
+/** A plain loop: `Uint8Array.from` with a callback takes ten times as long. */
 function decodeBase64(data: string): Uint8Array<ArrayBuffer> {
   const text = atob(data);
   const bytes = new Uint8Array(text.length);
@@ -37,7 +37,7 @@ export class HeicConverter {
 
   /** `size` stays that of the original file. */
   async convertPickedFile(pickedFile: PickedFile): Promise<PickedFile> {
-    // Decodes only the first twelve bytes (16 characters), which is enough for most files.
+    // Decodes only the first twelve bytes (16 characters).
     if (!isHeic(atob(pickedFile.data.slice(0, 16)).slice(8))) return pickedFile;
     const content = decodeBase64(pickedFile.data);
     const file = await this.convertHeicToJpeg(new File([content], pickedFile.name, { type: pickedFile.mimeType }));

@@ -23,7 +23,7 @@ export function unlessOnRecord(isOnRecord: (text: string) => boolean, validator:
   return (control: AbstractControl<string>) => (isOnRecord(control.value) ? null : validator(control));
 }
 
-/** Counts only digits, not the characters that a mask puts between them. */
+/** Counts only digits. */
 export function digitMinValidator(n: number, required = false): ValidatorFn {
   return ({ value }) => {
     if (lengthOf(value) === 0) return required ? { required: { message: 'This field is required.' } } : null;

@@ -50,7 +50,7 @@ export class EmailAddressesFormModel {
     const { portalUserEmailKey, isEmailVerifiedKey } = StorageHelper;
     const stored$ = forkJoin([this.storageHelper.get(portalUserEmailKey), this.storageHelper.get(isEmailVerifiedKey)]);
     stored$.subscribe(([storedEmail, isProven]) => {
-      // Ignores a stored address whose code was never entered: it is stored when the code is sent.
+      // Ignores a stored address whose code was never entered.
       if (verified && storedEmail && isProven !== false) this.verifiedEmail = storedEmail;
       this.isEmailVerifiedSubject.next(verified);
       if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();
@@ -62,7 +62,6 @@ export class EmailAddressesFormModel {
     return this.isEmailVerifiedSubject.asObservable();
   }
 
-  /** Whether the address that stands in the field now is the verified one. */
   isCurrentEmailVerified(): Observable<boolean> {
     return this.isCurrentEmailVerifiedSubject.asObservable();
   }

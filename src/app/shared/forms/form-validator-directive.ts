@@ -6,7 +6,7 @@ import { EnterGoesOnDirective } from './enter-goes-on-directive';
 import { writeError } from './form-validator';
 import { ValidationErrorHandler } from './validation-error-handler';
 
-/** Gives each invalid field of a form the text to show below it, as the error `errorMessage`. */
+/** Gives each invalid field the text to show below it, as the error `errorMessage`. */
 @Directive({
   selector: '[kptFormValidator]',
   host: { '(input)': 'isTyping.set(true)', '(change)': 'isTyping.set(false)', '(focusout)': 'leave()' },

@@ -6,7 +6,7 @@ import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/fo
  */
 export abstract class FormValidator {
   private static created = 0;
-  /** The key of its errors: unique, unless a caller sets another one. */
+  /** The key of its errors. */
   id = `rule-${String(++FormValidator.created)}`;
   controls: readonly AbstractControl[] = [];
 

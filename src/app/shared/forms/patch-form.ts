@@ -1,6 +1,6 @@
 import type { AbstractControl, FormGroup } from '@angular/forms';
 
-/** Writes each field of a record into the control of its name; the other controls keep their values. */
+/** Writes each field of a record into the control of its name. */
 export function patchFormValues(group: FormGroup, record: object | null | undefined): void {
   if (record) group.patchValue(record);
 }

@@ -4,7 +4,7 @@ import { type AbstractControl, FormArray, type FormGroup } from '@angular/forms'
 import { switchMap } from 'rxjs';
 import { patchFormValues } from './patch-form';
 
-/** Rows that can be added to a form and removed. `update` reuses rows, so that they aren't drawn anew. */
+/** Rows that can be added and removed. `update` reuses them, so that they aren't drawn anew. */
 export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: AbstractControl }> {
   readonly array = new FormArray<FormGroup<Row>>([]);
 
@@ -35,7 +35,7 @@ export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: Abs
   }
 }
 
-/** A model's present rows, for a template. */
+/** A model's present rows. */
 export function rowsOf<Row extends AbstractControl>(
   model: Signal<{ readonly array: FormArray<Row> }>,
 ): Signal<readonly Row[]> {

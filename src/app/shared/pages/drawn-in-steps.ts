@@ -1,8 +1,8 @@
 import { afterRenderEffect, type Signal, signal } from '@angular/core';
 
 /**
- * How many parts of a page to draw by now: `first` at once, then `step` more after each drawing. In between, a slow
- * phone can react to taps.
+ * How many parts of a page to draw by now: `first` at once, then `step` more after each drawing. In between, the phone
+ * can react to taps.
  */
 export function drawnInSteps(all: () => number, { first, step }: { first: number; step: number }): Signal<number> {
   const drawn = signal(first);

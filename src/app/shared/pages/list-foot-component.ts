@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import type { PageList } from './page-list';
 
-/** Fetches the next page of the list above it on scrolling, and says when that failed. */
+/** Fetches the next page of the list above on scrolling, and says if that fails. */
 @Component({
   selector: 'kpt-list-foot',
   imports: [IonButton, IonInfiniteScroll, IonSpinner, LoadFailedComponent, TranslatePipe],

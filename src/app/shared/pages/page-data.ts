@@ -5,10 +5,10 @@ import { AppLogger } from '../../core/logging/app-logger';
 
 /** Something that a page fetches and shows. */
 export interface PageData<T> {
-  /** The last answer. It stays while the next one loads, so that the page doesn't jump. */
+  /** The last answer. It stays while the next one loads. */
   readonly value: Signal<T | undefined>;
   readonly isLoading: Signal<boolean>;
-  /** Why the last request failed; the page says so with `kpt-load-failed`. */
+  /** Why the last request failed. */
   readonly error: Signal<Error | undefined>;
   /** Fetches anew, and gives up a request that is still running. */
   refresh(): void;
@@ -30,7 +30,7 @@ export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable
           },
         }),
       ),
-    // Not the page's own injector: Ionic stops change detection for a left page, and the request would go on.
+    // Not the page's own injector: Ionic stops change detection for a left page, whose request would go on.
     injector: inject(EnvironmentInjector).get(Injector),
   });
   inject(DestroyRef).onDestroy(() => {

@@ -10,7 +10,7 @@ export interface PageList<T> extends PageData<Pages<T>> {
   readonly hasMore: Signal<boolean>;
   /** Fetches the next page, or once more the one that failed. */
   loadMore(): void;
-  /** Why the next page didn't come. What came before it stays. */
+  /** Why the next page didn't come. */
   readonly moreError: Signal<Error | undefined>;
 }
 

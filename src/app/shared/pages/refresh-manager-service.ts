@@ -5,7 +5,7 @@ type Flag = boolean | Signal<boolean>;
 
 export interface RegistrablePage {
   readonly isLoading?: Flag;
-  /** Whether it is already loading again, for instance since the patient pulled it down. */
+  /** Whether it is already loading again. */
   readonly isRefreshing?: Flag;
   /** Whether the app is on its way to another page. */
   readonly isNavigating?: Flag;

@@ -6,7 +6,7 @@ import { RefreshManagerService, type RegistrablePage } from './refresh-manager-s
 
 /**
  * A page under the menu. Tapping its menu entry once more loads its data again, which comes from `pageData` and
- * `pageList`. Each page provides its own `LeaveRef`, for whatever else must end when the page is left.
+ * `pageList`. Each page provides its own `LeaveRef`, for what must end when the page is left.
  */
 export abstract class RefreshablePage implements RegistrablePage {
   protected readonly leaveRef = inject(LeaveRef);

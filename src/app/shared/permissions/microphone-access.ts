@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import type { DeviceAccess } from './device-access';
 
 /**
- * The permission to use the microphone. A web view can't tell whether it is granted, so `request` opens the microphone
- * for a moment and remembers the answer. A "yes" stays true: phones stop an app that loses a permission.
+ * A web view can't tell whether the microphone is allowed, so `request` opens it for a moment and remembers the answer.
+ * A "yes" stays true: phones stop an app that loses a permission.
  */
 @Injectable({ providedIn: 'root' })
 export class MicrophoneAccess implements DeviceAccess {

@@ -21,7 +21,7 @@ export class PortalAddress {
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly environment = inject(EnvironmentToken);
 
-  /** Null when the session is over; the app is starting anew then. */
+  /** Null when the session is over. */
   async build(path: string, query: Readonly<Record<string, string | null>>): Promise<string | null> {
     const access = await this.renewAccess();
     if (!access) return null;

@@ -45,8 +45,8 @@ export class PortalPages {
   private readonly overlays = inject(Overlays);
 
   /**
-   * Emits the page's messages until it is closed; unsubscribing closes it. "Please wait" covers the app until its
-   * window is there. If it doesn't report in time, the patient may try again, in the same stream.
+   * Emits the page's messages until it is closed; unsubscribing closes it. If the page doesn't report in time, the
+   * patient may try again, in the same stream.
    */
   open(request: PortalPageRequest): Observable<PageMessage['data']> {
     return defer(() => request.page()).pipe(
@@ -67,7 +67,7 @@ export class PortalPages {
 
   /**
    * Pauses the sign-out for inactivity, as the app sees no touch meanwhile. Each message starts the pause anew: after
-   * an hour without one, `endPause` signs out, since somebody else may hold the phone.
+   * an hour without one, `endPause` signs out.
    */
   private show(
     address: string | PostedForm,

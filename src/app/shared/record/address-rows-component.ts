@@ -18,7 +18,7 @@ import { SelectComponent } from '../widgets/select-component';
 export class AddressRowsComponent {
   readonly form = input.required<AddressesFormModel>();
   readonly states = input.required<readonly ListOption[]>();
-  /** Stands above each address but the first, whose heading the page shows itself. */
+  /** Stands above each address but the first. */
   readonly heading = input('');
   readonly placeholder = input('');
   readonly statePlaceholder = input('onboarding.contact-information.STATE');

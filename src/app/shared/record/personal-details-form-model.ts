@@ -82,7 +82,7 @@ export class PersonalDetailsFormModel {
     this.controls.sex.updateValueAndValidity();
   }
 
-  /** Limits only what is typed: a practice can hide these fields, so nobody could shorten a record's text. */
+  /** Limits only what is typed: nobody could shorten a record's text in a hidden field. */
   private typedAtMost(length: number, name: 'genderIdentity' | 'pronouns'): ValidatorFn {
     return unlessOnRecord((text) => text === this.record[name], maxLength(length));
   }

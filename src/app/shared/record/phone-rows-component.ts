@@ -15,7 +15,7 @@ import { FieldComponent } from '../widgets/field-component';
 import { InputMaskDirective } from '../widgets/input-mask-directive';
 import { SelectComponent } from '../widgets/select-component';
 
-/** The patient's phone numbers, up to four, and the button for one more. */
+/** The patient's phone numbers, up to four. */
 @Component({
   selector: 'kpt-phone-rows',
   templateUrl: './phone-rows-component.html',
@@ -40,7 +40,7 @@ export class PhoneRowsComponent {
   readonly addAnother = output();
 
   protected readonly rows = rowsOf(this.form);
-  /** Leaves out the record's "None", which stands for a type that nobody has chosen yet. */
+  /** Leaves out the record's "None", which stands for no choice. */
   protected readonly types = computed(() => this.phoneTypes().filter(({ value }) => !isNotChosen(value)));
   protected readonly phoneMask = validationPatterns.phoneMask;
   protected readonly icons = { addOutline };

@@ -7,7 +7,7 @@ import { earliestBirthDate } from '../forms/birth-date-validators';
 import { DatePickerComponent } from './date-picker-component';
 import { FieldComponent } from './field-component';
 
-/** Asks for a birth date. The control's value is text (2000-01-31). */
+/** The control's value is text (2000-01-31). */
 @Component({
   selector: 'kpt-birth-date-field',
   imports: [DatePickerComponent, FieldComponent, TranslatePipe],

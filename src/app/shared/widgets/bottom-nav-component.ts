@@ -12,11 +12,10 @@ export interface BottomNavButtonOptions {
   readonly values?: Readonly<Record<string, string>>;
   readonly enabled: boolean;
   readonly cssClass?: string;
-  /** Has an effect only on the primary button. */
+  /** Shown only on the primary button. */
   readonly showIcon?: boolean;
 }
 
-/** The foot of a screen, with a button to save and one to cancel. */
 @Component({
   selector: 'kpt-bottom-nav',
   imports: [IonButton, IonFooter, IonIcon, TranslatePipe],

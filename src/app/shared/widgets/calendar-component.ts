@@ -59,7 +59,7 @@ export class CalendarComponent {
   });
   protected readonly overlay = inject(IonModalToken);
 
-  /** Jumps to the tapped entry of a wheel. Ionic turns the wheel there, but may stop too early on a slow phone. */
+  /** Jumps to the tapped entry of a wheel. Ionic's own turn may stop too early on a slow phone. */
   protected showAtOnce(tap: Event): void {
     const column = tap.composedPath().find(isPickerColumn);
     void column?.scrollActiveItemIntoView();

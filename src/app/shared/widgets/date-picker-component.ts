@@ -30,7 +30,7 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   readonly defaultSelection = input<DateValue>();
   readonly min = input<DateValue>();
   readonly max = input<DateValue>();
-  /** Wheels for day, month and year in place of the calendar: for days long past. */
+  /** Wheels in place of the calendar, for days long past. */
   readonly dateWheels = input<string>();
   /** "iso8601" gives the control a text (2000-01-31), otherwise it gets the date. */
   readonly returnFormat = input<string>();
@@ -40,7 +40,7 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
   private readonly overlays = inject(Overlays);
   protected readonly icons = { calendarOutline };
 
-  /** Opens the picker. Further taps while it loads do nothing. */
+  /** Opens the picker. */
   readonly setFocus = exclusive(async () => {
     if (!this.isDisabled()) await this.pick();
   });

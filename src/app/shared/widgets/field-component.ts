@@ -24,7 +24,7 @@ let fields = 0;
 /** Whether empty fields show from the start that they must be filled in, not only after they were left. */
 export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => false });
 
-/** A field with its label above and its error below. The label is a text or its key. */
+/** The label is a text or its key. */
 @Component({
   selector: 'kpt-field',
   imports: [TranslatePipe],
@@ -52,7 +52,7 @@ export class FieldComponent {
     () => this.control() ?? this.inside()?.control,
   );
   private readonly change = toSignal(toObservable(this.checked).pipe(switchMap((control) => control?.events ?? EMPTY)));
-  /** The control's present error. Mostly none while an empty field hasn't been left yet. */
+  /** The control's present error; mostly none until an empty field is left. */
   private readonly problem = computed(() => {
     this.change();
     const control = this.checked();

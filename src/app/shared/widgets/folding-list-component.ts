@@ -56,7 +56,7 @@ export class RowDirective<T> {
 export class FoldingListComponent {
   readonly maxLengthForShortView = input.required<number>();
   readonly isExpanded = model(false);
-  /** Whether the list was ever unfolded. Before that the rest isn't drawn, to spare slow phones. */
+  /** Whether the list was ever unfolded. Before that the rest isn't drawn. */
   private readonly isWanted = linkedSignal<boolean, boolean>({
     source: this.isExpanded,
     computation: (isExpanded, previous) => isExpanded || !!previous?.value,

@@ -9,10 +9,7 @@ import { validationPatterns } from '../forms/validation-patterns';
 /** One entry for each character: a fixed one, or a pattern for what may be typed there. */
 export type InputMask = readonly (string | RegExp)[];
 
-/**
- * Formats what is typed by a mask, as in (123) 456-7890. Also takes Maskito's own options, for masks that an
- * `InputMask` can't describe.
- */
+/** Formats what is typed by a mask, as in (123) 456-7890. Also takes Maskito's own options. */
 @Directive({ selector: 'ion-input[kptInputMask]', hostDirectives: [MaskitoDirective] })
 export class InputMaskDirective {
   readonly kptInputMask = input<InputMask | MaskitoOptions | null | undefined>(null);

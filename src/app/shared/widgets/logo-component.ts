@@ -46,7 +46,7 @@ export class LogoComponent {
   private tappedCount = 0;
   private lastTapped: number | undefined;
 
-  /** Counts quick taps. A slow one sets the count back to zero. */
+  /** Counts quick taps. */
   protected tap(): void {
     const now = performance.now();
     this.tappedCount = now - (this.lastTapped ?? now) <= quickTapMs ? this.tappedCount + 1 : 0;

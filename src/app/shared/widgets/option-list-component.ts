@@ -24,7 +24,7 @@ import type { OptionChoice, OptionRequest } from './option-picker';
 /** How many rows are drawn at once: a thousand insurance companies would take a phone seconds. */
 const rowsAtOnce = 100;
 
-/** A list to choose from. One choice closes it; for several there is a button at its foot. */
+/** One choice closes it; for several there is a button at its foot. */
 @Component({
   selector: 'kpt-option-list',
   host: { class: 'ion-page' },

@@ -29,7 +29,7 @@ export interface OptionChoice {
   readonly values: readonly unknown[];
 }
 
-/** Lets the patient choose from a list, which looks the same all over the app. */
+/** Lets the patient choose from a list. */
 @Injectable({ providedIn: 'root' })
 export class OptionPicker {
   private readonly overlays = inject(Overlays);
@@ -42,7 +42,7 @@ export class OptionPicker {
     return choice;
   }
 
-  /** Opens one list at a time: while it loads, taps on other fields do nothing. */
+  /** Opens one list at a time. */
   private readonly open = exclusive(async (request: OptionRequest, take: (answer: OptionChoice) => void) => {
     const answer = await this.overlays.openModal<OptionChoice>(
       () => import('./option-list-component').then((file) => file.OptionListComponent),

@@ -17,7 +17,7 @@ const delayTimeInMs = 1000;
 const paddingInPx = 250;
 const durationMs = 200;
 
-/** A text that is typed, or taken from a list of ready answers. Its value is always the text. */
+/** A text that is typed, or taken from a list of ready answers. */
 @Component({
   selector: 'kpt-selectable-text-editor',
   imports: [IonButton, IonIcon, IonInput, ReactiveFormsModule, TranslatePipe],

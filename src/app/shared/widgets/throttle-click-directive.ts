@@ -1,6 +1,6 @@
 import { Directive, input, output } from '@angular/core';
 
-/** Emits the first of several quick taps and ignores the others. */
+/** Emits only the first of several quick taps. */
 @Directive({ selector: '[kptThrottleClick]', host: { '(click)': 'tap($event)' } })
 export class ThrottleClickDirective {
   readonly throttleTimeMs = input(300);

@@ -1,7 +1,4 @@
-/**
- * Scrolls a focused text area by its own code, once per frame, while the page below stays. Returns a function that ends
- * this.
- */
+/** Scrolls a focused text area by its own code while the page below stays. Returns a function that ends this. */
 export function captureWheel(area: HTMLElement): () => void {
   let [left, top] = [0, 0];
   let frame = 0;

@@ -37,10 +37,7 @@ export function dateMask(pattern: string): MaskitoOptions | null {
   };
 }
 
-/**
- * Takes a date that is pasted as a whole, such as "1/4/2026 5:30 pm": digit by digit, the mask would misread numbers of
- * one digit.
- */
+/** Takes a date that is pasted as a whole: digit by digit, the mask would misread "1/4/2026". */
 function completeDate(pattern: string): MaskitoPreprocessor {
   return ({ elementState, data }) => {
     const text = data || elementState.value;
@@ -63,7 +60,7 @@ const keepPlaces: MaskitoPreprocessor = ({ elementState: { value, selection }, d
   return { elementState: { value: value.slice(0, from) + zeros + value.slice(to), selection: [caret, caret] }, data };
 };
 
-/** Puts a zero before a lone digit once it is clear: "4/" and "4" are April, since no month begins with a 4. */
+/** Puts a zero before a lone digit once it is clear: "4/" and "4" are April. */
 function addZero(pattern: string): MaskitoPreprocessor {
   return ({ elementState: { value, selection }, data }) => {
     const isAtEnd = selection[0] === value.length;

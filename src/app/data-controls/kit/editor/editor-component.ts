@@ -90,7 +90,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     const isUntried = this.editorType() === 'dx-file-uploader' ? control.pristine : control.untouched;
     return !isWrong || (!this.checkValidOnInit() && isUntried) || this.isDisabled();
   });
-  /** Why what stands in the editor is no valid value. */
+  /** Why the editor's content isn't valid. */
   private readonly problem = signal<string | null>(null);
   protected readonly isShownValid = computed(() => this.valid() && this.problem() === null);
   protected readonly message = computed(
@@ -110,7 +110,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.handleDxValueChanged(value);
   });
 
-  /** Inputs that this component sets on every kind of editor. All others are settings of the host. */
+  /** Inputs that this component sets on every kind of editor. */
   private readonly contract: Readonly<Record<string, () => unknown>> = {
     value: this.currentEditorValue,
     readOnly: this.vReadOnly,
@@ -185,7 +185,6 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.typed.flush();
   }
 
-  /** Called when the value in the editor changes. */
   dxValueChanged(value: unknown): void {
     const next = value || this.defaultValue() || value;
     if (this.editorType() === 'dx-file-uploader' && next) this.dataFieldChange.emit(next);
@@ -257,7 +256,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.focusedOut.emit(this.bound.value);
   }
 
-  /** Writes what was typed at once; a text loses the blanks around it. */
+  /** Writes what was typed at once, and trims text. */
   private finish(value: unknown): void {
     if (typeof value === 'string' && this.trimTextBox() && !this.mask()) this.writeNow(value.trim());
     else this.typed.flush();

@@ -18,7 +18,7 @@ import { TextAreaPart } from './kinds/text-area-part';
 import { TextBoxPart } from './kinds/text-box-part';
 import { TreeViewPart } from './kinds/tree-view-part';
 
-/** The component that `kpt-editor` draws for each `editorType`. For any other type it draws its frame alone. */
+/** The component that `kpt-editor` draws for each `editorType`. */
 export const editorKinds: Readonly<Record<string, Type<EditorPart> | undefined>> = {
   'dx-html-editor': HtmlEditorPart,
   'dx-text-box': TextBoxPart,

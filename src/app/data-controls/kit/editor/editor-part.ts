@@ -4,10 +4,7 @@ import { focusField } from '../focus-field';
 import type { KitEvent } from '../kit-event';
 import { toCssSize } from '../to-css-size';
 
-/**
- * The base of all kinds of editor: the field itself, without label and error. In `kpt-editor` each input gets the
- * setting of the same name, and each output goes to the output of the same name.
- */
+/** The field of an editor, without label and error. `kpt-editor` binds its inputs and outputs by their names. */
 @Directive({ host: { '[style.width]': 'shownWidth()', '[attr.title]': 'hint() || null' } })
 export abstract class EditorPart {
   readonly value = input<unknown>();
@@ -24,7 +21,7 @@ export abstract class EditorPart {
 
   /** The value has changed, and may change further. */
   readonly changed = output<KitEvent>();
-  /** The value has changed, and is complete: it can be written at once. */
+  /** The value has changed and is complete. */
   readonly chosen = output<KitEvent>();
   readonly focusIn = output<KitEvent>();
   /** Why what was typed or picked is no valid value, "" where there is no reason to show; null when that is over. */
@@ -44,7 +41,7 @@ export abstract class EditorPart {
     void focusField(this.element);
   }
 
-  /** Called when the host sets a value: what was refused makes way for it. */
+  /** Called when the host sets a value, which replaces a refused one. */
   forgetRefused(): void {
     // Only some kinds refuse values.
   }

@@ -22,7 +22,7 @@ type Template = TemplateRef<unknown> | null;
 export abstract class EditorSettings {
   // ---------- binding ----------
   readonly control = input<AbstractControl<unknown>>(new FormControl<unknown>(null));
-  /** A second control whose errors are shown, too, such as that of the group around `control`. */
+  /** A second control whose errors are shown, such as the group around `control`. */
   readonly validatedControl = input<AbstractControl<unknown>>();
   readonly editorType = input<EditorType>();
   readonly defaultValue = input<unknown>();
@@ -46,7 +46,7 @@ export abstract class EditorSettings {
   readonly checkValidOnInit = input(true);
   /** "auto" means "bottom". */
   readonly validationMessagePosition = input<'auto' | 'bottom' | 'top' | 'left' | 'right'>('auto');
-  /** "always" keeps a line free for the message, so that nothing moves when one appears. */
+  /** "always" keeps a line free for the message. */
   readonly validationMessageMode = input<'auto' | 'always'>('auto');
 
   // ---------- every kind ----------

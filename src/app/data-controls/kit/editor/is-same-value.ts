@@ -1,4 +1,4 @@
-/** Compares by content: two lists with the same keys are equal. */
+/** Compares by content. */
 export function isSameValue(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (a instanceof Date && b instanceof Date) return a.getTime() === b.getTime();
@@ -7,7 +7,7 @@ export function isSameValue(a: unknown, b: unknown): boolean {
   return one.length === other.length && one.every(([key, value]) => key in b && isSameValue(value, b[key]));
 }
 
-/** Whether a value can be compared by content. Files, form controls and the like are equal only to themselves. */
+/** Whether a value can be compared by content: files, form controls and the like can't. */
 function isPlain(value: unknown): value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) return false;
   return Array.isArray(value) || Object.getPrototypeOf(value) === Object.prototype;

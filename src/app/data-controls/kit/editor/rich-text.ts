@@ -47,9 +47,7 @@ const createPiece = (name: string, tag: string, group: 'block' | 'inline') =>
     },
   });
 
-/**
- * Creates the editor for formatted text. In a file of its own: its library weighs more than all other editors together.
- */
+/** Creates the editor for formatted text. In a file of its own, because its library is large. */
 export function openRichText({ element, content, marker, find, offer, onKey, ...listeners }: Setup): Editor {
   const show = ({ items, clientRect, command }: SuggestionProps<Mentioned, Mentioned>) => {
     const getPlace = () => clientRect?.() ?? element.getBoundingClientRect();

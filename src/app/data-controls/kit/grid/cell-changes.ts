@@ -1,6 +1,6 @@
 import { computed, linkedSignal } from '@angular/core';
 
-/** A value that was typed into a cell, which is closed by now. */
+/** A value that was typed into a cell. */
 export interface CellChange {
   /** The row's key. */
   readonly key: unknown;

@@ -5,8 +5,8 @@ const controls = ':is(a, button, input, select):not(kpt-grid-field *)';
 const stops = 'td, td button:not(kpt-grid-field *)';
 
 /**
- * Keyboard navigation in the table's body. Tab stops there only at the last used cell and at the buttons of its row;
- * arrow keys lead to the other cells.
+ * Keyboard navigation in the table's body. Tab stops only at the last used cell and its row's buttons; arrow keys lead
+ * to the other cells.
  */
 export class CellFocus {
   /** The element with the focus, and its cell. */
@@ -59,7 +59,7 @@ export class CellFocus {
     }
   }
 
-  /** Called when the table has changed. Gives the focus back if its element was moved or removed. */
+  /** Gives the focus back if a change of the table has moved or removed its element. */
   update(): void {
     const reachable = this.reachable() ?? this.body().querySelector<HTMLTableCellElement>('td[tabindex]');
     if (reachable) this.reach(reachable);

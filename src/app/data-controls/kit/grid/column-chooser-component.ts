@@ -3,7 +3,6 @@ import { DialogComponent } from '../dialog-component';
 import type { Grid } from './grid';
 import { captionOf, columnId, type GridColumn } from './grid-column';
 
-/** Lists all columns of a grid, with boxes to show or hide them. */
 @Component({
   selector: 'kpt-column-chooser',
   imports: [DialogComponent],

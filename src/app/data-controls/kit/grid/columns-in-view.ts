@@ -14,7 +14,7 @@ export class ColumnsInView {
   /** The width of the table's area, in pixels. */
   readonly room = signal(0);
 
-  /** Measured once for a set of columns, so that they don't change width from page to page. */
+  /** Measured once for a set of columns, which keep their widths on all pages. */
   private readonly ownWidths = linkedSignal<readonly unknown[], ReadonlyMap<string, number>>({
     source: () => {
       const { columns, settings, source } = this.grid();
@@ -37,7 +37,7 @@ export class ColumnsInView {
     const isNarrow = this.grid().settings().columnHidingEnabled && this.free() > 0;
     return isNarrow ? fittingColumns(columns, this.ownWidths(), this.free()) : columns;
   });
-  /** Whether some columns don't fit. The details of each row then show their values. */
+  /** Whether some columns don't fit. */
   readonly areSomeMissing = computed(() => this.shown().length < this.grid().visibleColumns().length);
   private readonly shownWidths = computed(() => spreadWidths(this.shown(), this.ownWidths(), this.free()));
   private readonly virtualizer = injectVirtualizer<HTMLElement, HTMLElement>(() => {

@@ -20,7 +20,6 @@ const signs: Readonly<Record<string, string>> = {
 const forTexts: readonly string[] = ['contains', 'notcontains', 'startswith', 'endswith', '=', '<>'];
 const forNumbers: readonly string[] = ['=', '<>', '<', '>', '<=', '>='];
 
-/** A row with a field for each column to filter by, and with the comparison to use. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptFilterRow]',

@@ -50,7 +50,7 @@ export function columnId({ dataField, name }: ColumnLayout): string {
   return dataField ?? name ?? '';
 }
 
-/** False for columns that only hold a template, such as a menu. */
+/** False for columns that only hold a template. */
 export function hasValues({ dataField, calculateCellValue }: GridColumn): boolean {
   return Boolean(dataField ?? calculateCellValue);
 }

@@ -19,7 +19,7 @@ interface EditedRow {
   /** Undefined for a new row. */
   readonly key: unknown;
   readonly data: object;
-  /** The functions that loaded the row. By now the host may have set others, which load other rows. */
+  /** The functions that loaded the row: the host may have set others since. */
   readonly source: GridSource | null;
   readonly isNew: boolean;
   /** The cell being edited; null if the whole row is. */
@@ -31,7 +31,7 @@ export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
   /** Why the open cell or row can't be closed, or why the last action failed. */
   readonly problem = signal('');
-  /** The row to delete once the question about it is answered with yes. */
+  /** The row to delete once the question is answered with yes. */
   readonly toDelete = signal<{ key: unknown; data: unknown; source: GridSource | null } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   readonly fields = new OpenFields();
@@ -40,7 +40,7 @@ export class GridEditing {
   /** Set while a whole row is being saved; its fields are locked then. Resolves with whether it was closed. */
   private readonly saving = signal<Promise<boolean> | null>(null);
   readonly isSaving = computed(() => this.saving() !== null);
-  /** Counts requests to open something. Only the latest one goes on after a row has been saved. */
+  /** Counts requests to open something: only the latest goes on after a row has been saved. */
   private lastAsked = 0;
 
   constructor(private readonly grid: EditedGrid) {

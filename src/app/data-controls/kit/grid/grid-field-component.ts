@@ -128,7 +128,7 @@ export class GridFieldComponent implements OnInit {
     this.valueChange.emit(value);
   }
 
-  /** Keeps the value while the row is saved: a list can't be made read-only, and disabling it would lose the focus. */
+  /** Keeps the value while the row is saved: disabling a list would lose the focus. */
   protected choose({ target }: Event): void {
     const [list, options] = [target as HTMLSelectElement, this.options()];
     if (this.isWaiting()) list.selectedIndex = options.findIndex(({ value }) => value === (this.value() ?? null));

@@ -92,7 +92,7 @@ export function describeFilter(filter: Filter, columns: readonly GridColumn[]): 
   return `${column ? captionOf(column) : String(field)} ${verb} ${words}`;
 }
 
-/** Compares whole days: a day equals any time in it. */
+/** Compares whole days. */
 function byDate(column: GridColumn, operation: Operation, value: unknown): Filter {
   const field = valueField(column);
   const days = Array.isArray(value) ? value.map((one) => readValue(column, one)) : readValue(column, value);

@@ -9,7 +9,7 @@ import { HeaderFilterComponent } from './header-filter-component';
 
 const narrowest = 50;
 
-/** The columns' names. They can be pressed to sort, dragged to move, and dragged at their edge to resize. */
+/** The columns' names: pressed to sort, dragged to move, dragged at their edge to resize. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptGridHead]',
@@ -39,10 +39,7 @@ export class GridHeadComponent {
     return sortOrder === 'asc' ? 'ascending' : 'descending';
   }
 
-  /**
-   * Opens a column's menu on a right click or the menu key, if columns can be grouped: the menu offers to do so without
-   * dragging.
-   */
+  /** Opens a column's menu, which offers to group by it without dragging. */
   protected openMenu(column: GridColumn, event: Event): void {
     if (!this.grid().settings().groupingEnabled || this.menu(column).length === 0) return;
     event.preventDefault();

@@ -8,7 +8,7 @@ export interface MenuItem {
   readonly run: () => void;
 }
 
-/** A menu for a row, a column or the grid. Opens beside its button. */
+/** A menu for a row, a column or the grid. */
 @Component({
   selector: 'kpt-grid-menu',
   imports: [PopupDirective],

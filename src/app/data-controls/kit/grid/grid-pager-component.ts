@@ -3,7 +3,6 @@ import type { Grid } from './grid';
 
 const sizes = [5, 15, 50, 100];
 
-/** Stands below the table: the number of rows on a page, and buttons for the pages. */
 @Component({
   selector: 'kpt-grid-pager',
   template: `

@@ -3,7 +3,7 @@ import type { CellChange } from './cell-changes';
 import type { Grid } from './grid';
 import { captionOf, columnId, textOf } from './grid-column';
 
-/** Lists below the table what wasn't saved, and why. Not in the rows: these may be gone, and others would move. */
+/** Lists below the table what wasn't saved, and why. Not in the rows, which may be gone. */
 @Component({
   selector: 'kpt-grid-problems',
   template: `
@@ -29,7 +29,7 @@ export class GridProblemsComponent {
     return `${captionOf(column)}${text && ` “${text}”`} was not saved${reason ? `: ${reason}` : '.'}`;
   }
 
-  /** Discards a refused value. The focus goes to the next message, or back to the table after the last. */
+  /** Discards a refused value. The focus goes to the next message. */
   protected discard(change: CellChange, { currentTarget }: Event): void {
     const buttons = [...this.element.querySelectorAll('button')];
     const index = buttons.indexOf(currentTarget as HTMLButtonElement);

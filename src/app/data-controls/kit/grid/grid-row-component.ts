@@ -11,7 +11,6 @@ import { GridFieldComponent } from './grid-field-component';
 import { RowCommandsComponent } from './row-commands-component';
 import { typeAhead } from './type-ahead';
 
-/** The row of an item. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector -- a table takes no other element around its cells
   selector: 'tr[kptGridRow]',

@@ -62,7 +62,7 @@ export class GridSaving {
     });
   }
 
-  /** Gives up the row's last change, whose answer may never come, so that the next one needn't wait for it. */
+  /** Gives up the row's last change, so that the next one needn't wait for its answer. */
   letGo(key: unknown): void {
     const turn = this.turns.get(key);
     if (turn) turn.isOver = true;
@@ -121,7 +121,7 @@ async function hand<T>({ isOver }: Turn, store: () => T): Promise<Awaited<T>> {
   }
 }
 
-/** The reason in a host's refusal, which may be an error, a text, a service's answer or nothing. */
+/** The reason in a host's refusal, which may be anything. */
 function reasonOf(failure: unknown): string {
   const reason = (failure as { message?: unknown } | null | undefined)?.message ?? failure;
   return typeof reason === 'string' && reason ? reason : 'No reason was given';

@@ -13,7 +13,6 @@ export interface RowDragging {
   readonly allowReordering?: boolean;
 }
 
-/** All settings of a grid. */
 export interface GridSettings {
   readonly dataSource: GridData;
   readonly keyExpr: string | null;

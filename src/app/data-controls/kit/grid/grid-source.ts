@@ -80,7 +80,7 @@ export function editsOf(data: GridData, key: string): Edits {
   };
 }
 
-/** Writes values by the names of their fields, which may be paths like "address.city". */
+/** Writes values by field names or paths like "address.city". */
 export function writeFields(item: object, changes: object): void {
   for (const [path, value] of Object.entries(changes)) {
     const names = path.split('.');

@@ -100,7 +100,7 @@ export class Grid {
     this.columns().filter((column) => column.visible !== false && !this.groups().includes(column)),
   );
 
-  /** Whether some columns don't fit into the page. The details of each row show them. */
+  /** Whether some columns don't fit into the page. */
   readonly hasMissingColumns = signal(false);
   /** The narrow columns in front of each row. */
   readonly tools = computed(() => {
@@ -336,7 +336,7 @@ export class Grid {
     return this.settings().sortingMode !== 'none' && column.allowSorting !== false && hasValues(column);
   }
 
-  /** Sorts by a column, or changes its order. With Shift, the other columns stay sorted, too. */
+  /** Sorts by a column, or changes its order. With Shift, the others stay sorted. */
   sortBy(column: GridColumn, event: Event): void {
     if (this.canSort(column)) this.table.getColumn(columnId(column))?.getToggleSortingHandler()?.(event);
   }
@@ -481,7 +481,7 @@ export class Grid {
     });
   }
 
-  /** Changes a setting, and tells the host its name and value. */
+  /** Changes a setting, and tells the host. */
   change<T>(name: string, state: WritableSignal<T>, value: T): void {
     const previousValue = state();
     if (isSameValue(previousValue, value)) return;

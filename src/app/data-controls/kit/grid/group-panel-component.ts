@@ -4,7 +4,7 @@ import { closeOutline } from 'ionicons/icons';
 import type { Grid } from './grid';
 import { canGroup, captionOf, columnId, type GridColumn } from './grid-column';
 
-/** An area above the table. A column dropped here groups the rows by its values. */
+/** A column dropped here groups the rows by its values. */
 @Component({
   selector: 'kpt-group-panel',
   imports: [IonIcon],

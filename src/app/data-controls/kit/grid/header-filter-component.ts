@@ -6,7 +6,7 @@ import { PopupDirective } from '../popup-directive';
 import type { Grid } from './grid';
 import { captionOf, columnId, type GridColumn, textOf, valueOf } from './grid-column';
 
-/** A menu beside a column's name that lists its values, to filter by some of them. */
+/** A menu of a column's values, to filter by some of them. */
 @Component({
   selector: 'kpt-header-filter',
   imports: [IonIcon, PopupDirective],
@@ -52,7 +52,7 @@ export class HeaderFilterComponent {
     () => (this.grid().filterOf(this.column(), 'header')?.[2] ?? []) as readonly unknown[],
   );
   private readonly sought = signal('');
-  /** The column's values. Those that look the same in the cells are listed once, such as several times of one day. */
+  /** The column's values. Those that look the same in the cells are listed once. */
   private readonly values = computed(() => {
     const column = this.column();
     const values = new Map<string, unknown>();

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import type { Grid } from './grid';
 
-/** The buttons at the end of a row, such as "Edit" and "Delete". */
+/** The buttons at the end of a row. */
 @Component({
   selector: 'kpt-row-commands',
   template: `

@@ -2,10 +2,7 @@ import type { ApplicationRef } from '@angular/core';
 import { wait } from '../../../base/helpers/wait';
 import { focusField } from '../focus-field';
 
-/**
- * Collects the keys that are typed after a cell was opened, until its field is drawn, which takes a while in a long
- * list. Then presses them in the field, in order.
- */
+/** Collects the keys typed after a cell was opened, until its field is drawn, then presses them there. */
 export async function typeAhead(first: KeyboardEvent, app: ApplicationRef): Promise<void> {
   const keys: KeyboardEvent[] = [];
   const collect = (key: KeyboardEvent) => {

@@ -8,7 +8,6 @@ import { asText, type FieldPath } from '../../read-field';
 import { OptionsComponent } from './options-component';
 import { SelectBoxPart } from './select-box-part';
 
-/** A text field that suggests texts from a list. */
 @Component({
   selector: 'kpt-autocomplete',
   imports: [AttributesDirective, Combobox, ItemComponent, KitIconComponent, OptionsComponent],

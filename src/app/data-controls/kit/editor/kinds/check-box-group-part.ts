@@ -9,7 +9,7 @@ interface Entry {
   readonly value: unknown;
 }
 
-/** A few check boxes. The value is a list of the ticked ones' texts. */
+/** The value is a list of the ticked boxes' texts. */
 @Component({
   selector: 'kpt-check-box-group',
   imports: [CheckBoxPart],

@@ -3,7 +3,6 @@ import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import type { KitEvent } from '../../kit-event';
 import { EditorPart } from '../editor-part';
 
-/** A check box with its label. */
 @Component({
   selector: 'kpt-check-box',
   imports: [IonCheckbox],

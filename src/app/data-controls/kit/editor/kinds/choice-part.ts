@@ -53,7 +53,7 @@ export abstract class ChoicePart extends ItemsPart {
   });
 
   protected abstract readonly shownText: () => string;
-  /** The keys of all that is chosen. */
+  /** The chosen items' keys. */
   protected readonly keys = computed<readonly unknown[]>(() => {
     const value = this.value();
     if (value === null || value === undefined || value === '') return [];

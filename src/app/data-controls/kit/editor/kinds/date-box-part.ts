@@ -30,7 +30,7 @@ const browserFormats: Readonly<Record<DateType, string>> = {
 };
 const halfHours = Array.from({ length: 48 }, (_, i) => new Date(2000, 0, 1, 0, i * 30));
 
-/** A date, a time or both: typed, or picked from a calendar or list. */
+/** A date, a time or both. */
 @Component({
   selector: 'kpt-date-box',
   imports: [
@@ -50,7 +50,7 @@ export class DateBoxPart extends TypedPart {
   readonly type = input<DateType>('date');
   readonly minDate = input<DateValue>();
   readonly maxDate = input<DateValue>();
-  /** The days that the calendar offers. A typed date isn't limited by them, only by the host's own validators. */
+  /** The days that the calendar offers. Typed dates aren't limited by them. */
   readonly dateRange = input<{ min?: DateValue; max?: DateValue }>();
   readonly dateOutputFormat = input<string>();
   readonly dateBoxDisplayFormat = input<string>();
@@ -103,7 +103,7 @@ export class DateBoxPart extends TypedPart {
     this.tellChange(date);
   }
 
-  /** Reports the picked date. If only a day is asked for, drops the time that the calendar always adds. */
+  /** Reports the picked date. Drops the time if only a day is asked for. */
   protected applyPicked(staysOpen = false): void {
     const date = readDate(this.picked());
     this.apply(this.type() === 'date' ? startOfDay(date) : date, staysOpen);

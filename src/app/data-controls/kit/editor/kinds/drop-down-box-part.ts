@@ -103,7 +103,7 @@ export class DropDownBoxPart extends TreePart {
     this.isTreeDropDownOpened.set(false);
   }
 
-  /** Closes the tree when the focus goes to another field. Clicks beside it are handled by `PopupDirective`. */
+  /** Closes the tree when the focus goes to another field. */
   protected leave({ relatedTarget }: FocusEvent): void {
     if (relatedTarget && !this.element.contains(relatedTarget as Node)) this.isTreeDropDownOpened.set(false);
   }

@@ -4,7 +4,7 @@ import { ButtonComponent } from '../../button-component';
 import { KitIconComponent } from '../../kit-icon-component';
 import { EditorPart } from '../editor-part';
 
-/** Takes files that are chosen or dropped. They become the control's value; nothing is uploaded here. */
+/** Chosen or dropped files become the control's value; nothing is uploaded here. */
 @Component({
   selector: 'kpt-file-uploader',
   imports: [ButtonComponent, FileSizePipe, KitIconComponent],
@@ -75,7 +75,7 @@ export class FileUploaderPart extends EditorPart {
 
   protected readonly waiting = signal<readonly File[]>([]);
   protected readonly files = computed(() => this.add(this.waiting()));
-  /** Refused files. They stay in sight until somebody removes them or chooses again. */
+  /** Refused files, shown until somebody removes them or chooses again. */
   protected readonly rejected = signal<readonly File[]>([]);
   protected readonly isFixed = computed(() => this.disabled() || this.readOnly());
   protected readonly isOver = signal(false);

@@ -41,7 +41,7 @@ const formats: readonly Format[] = [
   { name: 'Numbered list', sign: '1.', type: 'orderedList', toggle: (chain) => chain.toggleOrderedList() },
 ];
 
-/** Formatted text. Suggests people or things to mention after the marker, which is "@" by default. */
+/** Formatted text. Suggests people or things to mention after the marker. */
 @Component({
   selector: 'kpt-html-editor',
   imports: [IonSkeletonText, PopupDirective, Toolbar, ToolbarWidget],

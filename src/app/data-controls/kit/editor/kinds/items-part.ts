@@ -25,7 +25,7 @@ export interface ItemGroup {
   readonly rows: Row[];
 }
 
-/** The base of editors that show items, from a list or from a host's function. */
+/** Shows items from a list or from a host's function. */
 @Directive()
 export abstract class ItemsPart extends EditorPart {
   readonly dataSource = input<readonly unknown[]>();

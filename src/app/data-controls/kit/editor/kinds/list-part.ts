@@ -20,7 +20,7 @@ import { SourceNoteComponent } from '../../source-note-component';
 import { isSameValue } from '../is-same-value';
 import { ItemsPart, type Row } from './items-part';
 
-/** Items that a person puts in order by dragging. The value lists them in that order. */
+/** Items to put in order by dragging. The value lists them in that order. */
 @Component({
   selector: 'kpt-list',
   imports: [ButtonComponent, ItemComponent, KitIconComponent, SourceNoteComponent],

@@ -11,7 +11,7 @@ import { TypedPart } from './typed-part';
 /** Drops commas instead of reading them as the decimal point: "1,500" is fifteen hundred. */
 const written = { maximumFractionDigits: 15, thousandSeparator: '', decimalPseudoSeparators: [] };
 
-/** A number, typed or changed in steps. It is shown in the host's format, except while somebody types. */
+/** Shows the number in the host's format, except while somebody types. */
 @Component({
   selector: 'kpt-number-box',
   imports: [AttributesDirective, InputMaskDirective, IonInput, KitIconComponent, ReactiveFormsModule],

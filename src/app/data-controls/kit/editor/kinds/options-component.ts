@@ -129,7 +129,7 @@ export class OptionsComponent {
     });
   }
 
-  /** Chooses the row that the arrow keys have moved to. Called for Enter in the field. */
+  /** Chooses the row that the arrow keys have moved to. */
   protected chooseActive(event: Event): void {
     const id = this.list()?.activeDescendant();
     const row = this.rows().find((row) => this.idOf(row) === id);

@@ -15,7 +15,6 @@ import type { KitEvent } from '../../kit-event';
 import { isSameValue } from '../is-same-value';
 import { ItemsPart, type Row } from './items-part';
 
-/** One choice from a few, all in view. */
 @Component({
   selector: 'kpt-radio-group',
   imports: [IonRadio, IonRadioGroup, ItemComponent],
@@ -60,7 +59,7 @@ export class RadioGroupPart extends ItemsPart {
 
   constructor() {
     super();
-    // Sets the radio that Tab reaches. Ionic does so only once, when later rows aren't there yet.
+    // Sets the radio that Tab reaches. Ionic does so only once, before later rows are there.
     afterRenderEffect(() => {
       const rows = this.rows().filter((row) => !this.isOff(row));
       const first = rows.find(({ key }) => isSameValue(key, this.value())) ?? rows[0];

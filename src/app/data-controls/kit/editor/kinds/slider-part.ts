@@ -2,7 +2,6 @@ import { Component, computed, input } from '@angular/core';
 import { IonRange } from '@ionic/angular/ion-range';
 import { EditorPart } from '../editor-part';
 
-/** A number between two limits, set by dragging or with the arrow keys. */
 @Component({
   selector: 'kpt-slider',
   imports: [IonRange],

@@ -2,7 +2,6 @@ import { Component, computed, input } from '@angular/core';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { EditorPart } from '../editor-part';
 
-/** An on-off switch with the host's words for both. */
 @Component({
   selector: 'kpt-switch',
   imports: [IonToggle],

@@ -12,7 +12,6 @@ import { ChoicePart } from './choice-part';
 import type { Row } from './items-part';
 import { OptionsComponent } from './options-component';
 
-/** Chooses several items of a list, shown as small tags in the field. */
 @Component({
   selector: 'kpt-tag-box',
   imports: [
@@ -50,7 +49,7 @@ export class TagBoxPart extends ChoicePart {
   protected readonly shownText = () => '';
   protected override readonly takesText = computed(() => this.acceptCustomValue() && this.text() !== '');
   protected readonly needsConfirmation = computed(() => this.applyValueMode() === 'useButtons');
-  /** Keeps the list open on a click beside it while ticked items aren't confirmed: they would be lost. */
+  /** Keeps the list open on a click beside it while ticked items aren't confirmed. */
   protected override readonly staysOpen = computed(() => this.needsConfirmation() && !this.hideOnOutsideClick());
   /**
    * How many tags are shown. If there are more than `maxDisplayedTags`, the last place is for the number of the others.

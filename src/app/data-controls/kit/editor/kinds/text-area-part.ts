@@ -6,7 +6,6 @@ import { toCssSize } from '../../to-css-size';
 import { captureWheel } from '../capture-wheel';
 import { TypedPart } from './typed-part';
 
-/** Several lines of text. */
 @Component({
   selector: 'kpt-text-area',
   imports: [AttributesDirective, IonTextarea, ReactiveFormsModule],

@@ -12,7 +12,6 @@ import type { EditorType } from '../editor-type';
 import { fitWidth } from '../fit-width';
 import { TypedPart } from './typed-part';
 
-/** One line of text: free, with a mask, or a password. */
 @Component({
   selector: 'kpt-text-box',
   imports: [AttributesDirective, InputMaskDirective, IonButton, IonInput, KitIconComponent, ReactiveFormsModule],

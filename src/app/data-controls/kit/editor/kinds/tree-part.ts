@@ -3,7 +3,7 @@ import type { Query } from '../../query';
 import { readField } from '../../read-field';
 import { ItemsPart } from './items-part';
 
-/** The base of editors with a tree. They load all items at once, since each item names its parent. */
+/** Loads all items at once, since each item names its parent. */
 @Directive()
 export abstract class TreePart extends ItemsPart {
   readonly parentIdExpr = input('parentId');

@@ -5,7 +5,6 @@ import { toCssSize } from '../../to-css-size';
 import { TreeComponent } from '../../tree-component';
 import { TreePart } from './tree-part';
 
-/** A tree that is always in view. */
 @Component({
   selector: 'kpt-tree-view',
   imports: [SourceNoteComponent, TreeComponent],

@@ -26,7 +26,7 @@ export abstract class TypedPart extends EditorPart {
   protected readonly isTyping = signal(false);
   /** Keeps a refused text in the field, so that it can be corrected, until the host sets another value. */
   protected readonly isRefused = linkedSignal({ source: this.value, computation: () => false });
-  /** The value last reported or set. `value` follows only when the page is drawn, and more may be typed by then. */
+  /** The value last reported or set. `value` follows only when the page is drawn. */
   protected told: unknown;
 
   constructor() {
