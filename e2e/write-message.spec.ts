@@ -307,17 +307,16 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await expect(page.getByText('Not uploaded yet')).toBeVisible();
   await page.unroute(uploads);
 
-  await write('Before the phone sleeps');
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
-    document.dispatchEvent(new Event('visibilitychange'));
-  });
-  await hasArrived('Before the phone sleeps');
-
-  for (const event of ['blur', 'beforeunload']) {
-    await write(`Before the ${event}`);
-    await page.evaluate((name) => dispatchEvent(new Event(name)), event);
-    await hasArrived(`Before the ${event}`);
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
+  const saves: string[] = [];
+  page.on('request', (request) => saves.push(request.postData() ?? ''));
+  for (const events of [['visibilitychange'], ['beforeunload'], ['blur', 'visibilitychange']]) {
+    const text = `Before ${events.join(' and ')}`;
+    await write(text);
+    await page.evaluate((names) => {
+      for (const name of names) document.dispatchEvent(new Event(name, { bubbles: true }));
+    }, events);
+    await hasArrived(text);
   }
 
   await write('Before the sign-out');
@@ -327,4 +326,6 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await page.clock.fastForward(15_000);
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   expect(draft()?.content).toBe('Before the sign-out');
+  // The first event has begun the save: another one would cancel it and begin anew, which Safari drops by then.
+  expect(saves.filter((text) => text.includes('Before blur and visibilitychange'))).toHaveLength(1);
 });

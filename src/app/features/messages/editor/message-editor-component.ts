@@ -42,6 +42,7 @@ import {
   of,
   switchMap,
   takeUntil,
+  throttleTime,
 } from 'rxjs';
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
@@ -169,7 +170,7 @@ export class MessageEditorComponent implements OnInit {
       fromEvent(window, 'blur'),
       fromEvent(window, 'beforeunload'),
       fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden)),
-    );
+    ).pipe(throttleTime(1000)); // leaves out the events that follow: each save cancels the one before
     merge(this.messageForm.valueChanges.pipe(auditTime(savePeriod)), inject(IdleService).warned$, isPutAway$)
       .pipe(
         filter(() => this.isFilled() && this.isChanged() && !this.isClosing()),
