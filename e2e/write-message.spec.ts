@@ -156,6 +156,17 @@ test('what the practice has refused or received says so', async ({ page, practic
   await row(page, 'Your question about sleep').click();
   await button(page, 'Reply').click();
   await body(page).fill('Thank you.');
+  await attach(page, 'Diary.pdf');
+  await expect.poll(() => findReply(practice)?.attachments).toHaveLength(1);
+  threads[0]?.messages.pop(); // deleted on another device
+  await button(page, 'Send').click();
+  await expect(page.getByRole('alert')).toContainText('take them out here and attach them again');
+  await look(page, 'messages-files-gone');
+  await button(page, 'Remove Diary.pdf').click();
+  await button(page, 'Yes, delete').click();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  expect(findReply(practice)?.content).toBe('Thank you.');
+
   Object.assign(threads[0] ?? {}, { isLocked: true });
   await button(page, 'Send').click();
   await expect(page.getByRole('alert')).toContainText('This conversation is closed.');

@@ -221,6 +221,7 @@ export class MessageEditorComponent implements OnInit {
   protected async saveAttachment(): Promise<void> {
     try {
       const action = await this.busy.run(() => this.draft.save(this.texts));
+      this.problem.set(undefined);
       if (action === MessageAction.SendMessage) await this.close(action);
     } catch (failure) {
       if (!(failure instanceof NotAwaitedError)) tellFailure(new ExplainedError('messages.FILES_NOT_SAVED', failure));
@@ -362,7 +363,8 @@ export class MessageEditorComponent implements OnInit {
     } catch (failure) {
       this.isClosing.set(false);
       this.logger.error('Error in the message editor', failure);
-      const reason = reasonOf(failure) || (isGone(failure) ? this.text('messages.DRAFT_GONE') : '');
+      const gone = this.attachments.files().length ? 'messages.DRAFT_GONE_WITH_FILES' : 'messages.DRAFT_GONE';
+      const reason = reasonOf(failure) || (isGone(failure) ? this.text(gone) : '');
       this.problem.set({ heading: whenFailed, reason });
       await this.content().scrollToTop();
     }
