@@ -247,6 +247,20 @@ it('saves again what is saved only to send it, or when it is gone: another devic
   expect(calls).toEqual(['ask', 'ask', 'ask', 'save two', 'save two', 'send']);
 });
 
+it('sends nothing anew that another device has sent, also when the answer to the last save got lost', async () => {
+  const sent = { ...message, ...typed('hello')(), draft: false };
+  const getThreadMessage = vi.spyOn(practice, 'getThreadMessage').mockReturnValue(of(sent));
+  for (const [failure, expected] of [
+    [new Error('lost'), 'lost'],
+    [{ status: 409 }, 'sendMessage'],
+  ] as const) {
+    failures = { 'save hello': failure };
+    expect(await outcome(draft.send(typed('hello')))).toBe(expected);
+  }
+  expect(calls).toEqual(['save hello', 'save hello']);
+  getThreadMessage.mockRestore();
+});
+
 it('looks only for three seconds whether what is saved is still there', async () => {
   vi.useFakeTimers();
   const getThreadMessage = vi.spyOn(practice, 'getThreadMessage').mockReturnValue(NEVER);

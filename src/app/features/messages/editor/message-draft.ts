@@ -280,6 +280,10 @@ export class MessageDraft implements OnDestroy {
     return defer(() => this.messages.getThreadMessage(this.threadId, this.opened().id)).pipe(
       unlessGone(),
       filter((message) => message !== null),
+      tap(({ draft, subject, to, content, snippet }) => {
+        // After a save without an answer, only the sent message tells whether the patient has changed it since.
+        if (!draft) this.savedTexts ??= JSON.stringify({ subject, to, content, snippet });
+      }),
       map(({ draft }) => (draft ? MessageAction.SaveAsDraft : MessageAction.SendMessage)),
     );
   }
