@@ -41,9 +41,9 @@ export class DraftAttachments {
     return bytes >= bytesWorthALoader || this.entries().some(({ willDelete, id }) => willDelete && id);
   }
 
-  /** Whether files must still be uploaded or deleted. */
+  /** Whether files must still be uploaded or deleted. Of a failed upload, only the answer may have got lost. */
   hasChanges(): boolean {
-    return this.entries().some((entry) => isPending(entry) || (entry.willDelete && entry.id));
+    return this.entries().some((entry) => isPending(entry) || (entry.willDelete && (entry.id || entry.hasFailed)));
   }
 
   /** The files that the practice has. */

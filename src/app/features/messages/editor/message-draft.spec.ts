@@ -141,6 +141,17 @@ it('counts a file as removed that the practice no longer has', async () => {
   expect(saved?.attachments).toEqual([]);
 });
 
+it('saves without a file that is taken out after the answer to its upload got lost', async () => {
+  attachments.add(file('a'));
+  failures = { 'add a': new Error('lost') };
+  expect(await outcome(draft.save(typed('hello')))).toBe('lost');
+  const added = attachments.files().at(-1);
+  if (added) attachments.remove(added);
+  calls = [];
+  expect(await outcome(draft.save(typed('hello')))).toBe('saveAsDraft');
+  expect(calls).toContain('save hello');
+});
+
 it('saves in order, and a file that is taken out during its upload goes', async () => {
   const upload = new Subject<void>();
   const addAttachment = vi
