@@ -34,7 +34,7 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
     test.use({ timezoneId });
 
     test('a new patient gets an account', async ({ page, practice }) => {
-      test.slow(); // the account alone takes three seconds
+      test.slow();
       await page.goto('/');
       await page.getByRole('button', { name: 'Activate account' }).click();
       await page.getByRole('button', { name: 'Enter my code' }).click();

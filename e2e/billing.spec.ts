@@ -126,7 +126,7 @@ test('a question about a card is about that card, whatever stands in its row by 
 });
 
 test('whatever doesn’t come is named in its place, and comes with another try', async ({ page }) => {
-  test.slow(); // opens the page twelve times
+  test.slow();
   await signIn(page, 'maya');
   await expect(page).toHaveURL(/dashboard$/);
   const missing = {

@@ -6,7 +6,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 const isAt = (page: Page, place: string) => expect(page).toHaveURL(`/app/pages/${place}`);
 
-test.slow(); // long walks on a busy machine
+test.slow();
 test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
 
 async function open(page: Page, place: string): Promise<void> {

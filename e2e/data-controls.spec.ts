@@ -4,7 +4,7 @@ import { place, placeExample, readTold, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 
 test.use({ viewport: { width: 1280, height: 1100 }, isMobile: false, hasTouch: false });
-test.setTimeout(120_000); // one page shows many elements
+test.setTimeout(120_000);
 
 const twoColumns = `<style>
   main { display: grid; grid-template-columns: 1fr 1fr; gap: 0 24px; align-content: start; align-items: start }

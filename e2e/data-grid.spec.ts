@@ -495,7 +495,7 @@ function readWorkbook(path: string) {
   return { cells, headStyle: font + style };
 }
 
-/** Unzips one file. The list at the archive's end holds its name once more, and says where the file begins. */
+/** The list at the archive's end holds the file's name once more, and says where the file begins. */
 function unzip(archive: Buffer, name: string): string {
   const entry = archive.lastIndexOf(name) - 46;
   const [size, start] = [archive.readUInt32LE(entry + 20), archive.readUInt32LE(entry + 42)];

@@ -3,7 +3,7 @@ import { place, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 
 test.use({ viewport: { width: 1280, height: 1100 }, isMobile: false, hasTouch: false });
-test.setTimeout(120_000); // one page shows many elements
+test.setTimeout(120_000);
 
 interface Editor extends HTMLElement {
   control: { value: unknown };

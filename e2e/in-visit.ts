@@ -68,7 +68,6 @@ export async function goInTogether(page: Page, browser: Browser, address: string
   return { visit, phone };
 }
 
-/** Moves one finger from place to place on the screen. */
 export async function swipe(
   page: Page,
   ...places: readonly { readonly x: number; readonly y: number }[]

@@ -14,7 +14,6 @@ async function begin(page: Page, name: string, patient: string): Promise<void> {
   await button(page, 'Continue').click();
 }
 
-/** Searches for the company of one of the insurances. */
 async function search(page: Page, title: string, text: string): Promise<void> {
   await insurance(page, title)
     .getByRole('button', { name: /^Insurance company/ })

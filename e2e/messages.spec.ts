@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
-test.slow(); // each walk signs in, and opens several messages
+test.slow();
 
 async function openMailbox(page: Page): Promise<void> {
   await signIn(page, 'maya');

@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test';
 import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
-test.slow(); // each walk signs in, and fills in a long form
+test.slow();
 
 const ruth = 'patient-1015';
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });

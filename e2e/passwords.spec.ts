@@ -28,7 +28,7 @@ test('who remembers the password before the link is mailed stays at signing in',
 });
 
 test('a mailed key leads to a new password, once', async ({ page, practice }) => {
-  test.slow(); // the app starts three times
+  test.slow();
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('maya');
   await page.getByLabel('Email').fill('maya@example.com');

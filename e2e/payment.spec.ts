@@ -236,7 +236,7 @@ for (const end of ['the phone sleeps', 'the practice ends the session'])
     page,
     practice,
   }) => {
-    test.slow(); // the app starts twice
+    test.slow();
     await page.clock.install();
     await openPayment(page);
     await press(page, 'Pay $145.00');

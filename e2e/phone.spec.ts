@@ -6,7 +6,7 @@ import { expect, fillIn, goTo, look, signIn } from './walk.ts';
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
     test.use({ system });
-    test.slow(); // long walks on a busy machine
+    test.slow();
 
     test('signs in by face or finger, and mailed links open their pages', async ({ page, phone, baseURL }) => {
       const kept = new Map<unknown, unknown>();

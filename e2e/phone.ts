@@ -44,8 +44,8 @@ const phones: Record<System, Answers> = {
 const mayBeRefused = ['AndroidInsets.getAppliedMargins'];
 
 /**
- * A walk on a phone: the plugins do what their native sources declare for this system, and nothing else.
- * A call that a real phone would refuse fails the walk.
+ * A walk on a phone: the plugins do what their native sources declare for this system. A call that a real phone would
+ * refuse fails the walk.
  */
 export const test = walk.extend<{ system: System; phone: Phone }>({
   system: ['android', { option: true }],

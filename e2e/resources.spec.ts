@@ -1,7 +1,7 @@
 import { expect, goTo, look, signIn, test } from './walk.ts';
 
 test('45 documents: to the end of the list, refreshed, and to the end again', async ({ page, practice }) => {
-  test.slow(); // a long way to scroll, twice
+  test.slow();
   await signIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/dashboard');
   const documents = page.locator('kpt-document-list ion-item');
@@ -20,7 +20,7 @@ test('45 documents: to the end of the list, refreshed, and to the end again', as
 });
 
 test('a part of the list that doesn’t come can be asked for again, and the rest follows', async ({ page }) => {
-  test.slow(); // a long way to scroll
+  test.slow();
   await page.route(/documents\?PageNumber=2/, (route) => route.abort(), { times: 1 });
   await signIn(page, 'maya');
   await expect(page).toHaveURL('/app/pages/dashboard');

@@ -27,7 +27,7 @@ test('the token service is down while a patient types: nothing is lost, and the 
   page,
   practice,
 }) => {
-  test.slow(); // the app starts twice
+  test.slow();
   await signInAndAllowFace(page);
   await goTo(page, '/app/pages/my-account/change-password');
   await page.getByLabel('New password').fill('Passw0rd');

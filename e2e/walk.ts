@@ -79,7 +79,6 @@ export async function goTo(page: Page, address: string): Promise<void> {
   }, address);
 }
 
-/** Cuts the browser's connection, or brings it back. */
 export async function setOffline(page: Page, isOffline: boolean): Promise<void> {
   await page.context().setOffline(isOffline);
   // Tells the page where the browser doesn't: on a machine without a network it was offline before.

@@ -149,7 +149,7 @@ export const newPractices = (): Record<number, PracticeConfigurationDto> => ({
   8: practice('Juniper Clinic', 'juniper-clinic'),
 });
 
-/** Every patient's record, by patient uid. */
+/** By patient uid. */
 export const newPatients = (users: readonly PortalUser[]): Record<string, PatientDemographics> =>
   Object.fromEntries(
     users.flatMap(({ email, accounts }) =>

@@ -102,7 +102,6 @@ function write(thread: Thread, from: MessageParticipant, to: MessageParticipant,
   thread.isArchived = false;
 }
 
-/** Sends every patient a message from the practice. */
 export function writeToEverybody(): void {
   for (const mailbox of Object.values(state.mailboxes)) {
     const thread = startThread(mailbox, newDraft(frontDesk));

@@ -39,7 +39,6 @@ const withDraft = (answer: Parameters<typeof withMessage>[0]): Handler =>
 
 const asRecord = ({ id, messages }: Thread): MessageThread => ({ id, messageList: { messages } });
 
-/** Secure messaging: patients write to the practice, and it writes to them. */
 export const messaging: Service = {
   routes: {
     'GET /v1/secure-messaging/mailboxes': inMailbox(({ owner }) => [200, [{ persona: owner }]]),

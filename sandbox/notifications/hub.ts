@@ -34,7 +34,7 @@ const routes: Routes = {
   },
 };
 
-/** The notification service: patients and guests hear from its hub what happens to their visits. */
+/** Tells patients and guests what happens to their visits. */
 export const notifications: Service = { routes, forGuests: routes };
 
 /** Opens the WebSocket that follows `negotiate`. */

@@ -1,4 +1,3 @@
-/** Makes text safe to put into HTML. */
 export const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${String(sign.charCodeAt(0))};`);
 
 const acts = new Map<string, () => void>();

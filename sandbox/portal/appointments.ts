@@ -21,7 +21,6 @@ export function takeOutOfSeries(appointment: AppointmentRecord): void {
   Object.assign(appointment, { rid: Date.now(), parentId, parentVersion: version, recurrencePattern: null });
 }
 
-/** A patient's appointments, and asking for new ones. */
 export const appointmentRoutes: Routes = {
   'GET /v1/patients/{patientUid}/appointments': ({ path, query }) => {
     const get = (key: string) => query.get(key) ?? '';

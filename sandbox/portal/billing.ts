@@ -29,7 +29,6 @@ function remove(account: BillingAccount, id?: string | null): [status: number] {
   return [204];
 }
 
-/** What patients owe and have paid, their statements and their cards. */
 export const billingRoutes: Routes = {
   'GET /v1/patients/{patientUid}/balances': (call) => [200, accountOf(call).balances],
 

@@ -9,7 +9,7 @@ import { brokenDocument } from './document-list.ts';
 const read = (file: string) => readFileSync(new URL(`../files/${file}`, import.meta.url));
 const docx = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 
-/** What the practice offers to read; every patient sees the same. */
+/** Every patient sees the same. */
 export const documentRoutes: Routes = {
   'GET /v1/patients/{patientUid}/documents': ({ query }) => {
     const [page, size] = [Number(query.get('PageNumber')), Number(query.get('PageSize'))];

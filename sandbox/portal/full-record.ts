@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { RaceTypeEnum } from '../../src/app/api/portal/demographics-enums.ts';
 import type { PatientDemographics } from '../../src/app/api/portal/patient-demographics.ts';
 
-/** Ruth's record, as untidy as old ones are: phone numbers in several spellings, a date with a time. */
+/** Ruth's record, as untidy as old ones are. */
 export const fullRecord: Omit<PatientDemographics, 'patientUid'> = {
   personalDetails: {
     firstName: 'Ruth',

@@ -21,7 +21,6 @@ const showPicture = ({ path }: Call): Answer => {
   return photo ? [200, photo.picture, { 'Content-Type': `image/${photo.extension}` }] : [404];
 };
 
-/** Pictures of a patient's insurance cards. */
 export const insurancePhotoRoutes: Routes = {
   'GET /v2/patients/{patientUid}/insurance-photos': ({ path }) => [
     200,

@@ -11,7 +11,6 @@ const longest: Partial<Record<keyof InsuranceInformation, number>> = {
   insuranceMemberId: 20,
 };
 
-/** A patient's insurances, and the companies to choose from. */
 export const insuranceRoutes: Routes = {
   'GET /v1/patients/{patientUid}/insurance-companies': () => [200, { items: state.insuranceCompanies }],
 

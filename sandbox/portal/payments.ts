@@ -8,7 +8,7 @@ import type { PaymentTrouble } from './portal-state.ts';
 
 const troubles: Readonly<Partial<Record<PaymentTrouble, Answer>>> = { 'no answer': [0], 'error 500': [500] };
 
-/** Parts of a balance, the oldest first. */
+/** Parts of a balance. */
 const oldestFirst = [
   'over120DaysBalance',
   'under121DaysBalance',

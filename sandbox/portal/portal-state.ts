@@ -59,7 +59,6 @@ export function newPortalState() {
     /** Saving this part of anybody's record answers 500. */
     failingPart: null as keyof PatientDemographics | null,
     clinicalForms: newClinicalForms(),
-    /** What the practice shares of a patient's chart. */
     chartDocuments: newChartDocuments(),
     /** Patients who are signed in on the older web portal, by the key of their session there. */
     portalSessions: new Map<string, string>(),

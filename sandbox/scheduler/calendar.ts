@@ -39,7 +39,7 @@ const minute = 60_000;
 /** The local time, without a time zone. */
 const wallClock = (date: Date) => date.toLocaleString('sv').replace(' ', 'T');
 
-/** Every patient's appointments, before and after today, by patient uid. */
+/** By patient uid. */
 export function newAppointments(): Record<string, AppointmentRecord[]> {
   let lastRid = 5000;
   const appointment = (start: Date, by: Provider, more: Partial<AppointmentRecord> = {}): AppointmentRecord => {

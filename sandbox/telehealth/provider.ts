@@ -44,7 +44,6 @@ export function write(
   visit.provider?.say('chatDataTopic', { id: randomUUID(), content, sender, receiver } satisfies TelehealthChatMessage);
 }
 
-/** Changes what the patients may do in this visit. */
 export function allow(visit: Visit, preferences: Partial<RemotePreferences>): void {
   Object.assign(visit.preferences, preferences);
   visit.provider?.say('preferencesChanged', visit.preferences);

@@ -6,7 +6,6 @@ import type { RemotePreferences } from '../../src/app/features/telehealth/visits
 import type { joinAsProvider } from '../meeting/meeting.ts';
 import { guestLinkOf, invitedVisits } from './invited-visits.ts';
 
-/** A video visit as the practice keeps it. */
 export interface Visit {
   readonly id: string;
   /** Several in a group, each with their own record of the appointment. */
@@ -16,7 +15,6 @@ export interface Visit {
   readonly participants: [host: ParticipantSummary, ...others: ParticipantSummary[]];
   /** The provider in the meeting, once the visit has started. */
   provider?: ReturnType<typeof joinAsProvider>;
-  /** The provider's screen, while it is shared. */
   sharedScreen?: ReturnType<typeof joinAsProvider>;
   /** The guests that `bringGuests` has added. */
   guests: (ReturnType<typeof joinAsProvider> & { readonly name: string; readonly attendeeId: string })[];

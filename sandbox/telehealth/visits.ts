@@ -37,7 +37,7 @@ export const runningVisitOf = (appointment: AppointmentRecord) =>
     ({ patients, status }) => status !== 'Ended' && patients.some((patient) => patient.appointment === appointment),
   );
 
-/** All who have this appointment: in a group each has a record of it, with the same rid and start. */
+/** All who have this appointment: in a group each has a record of it. */
 export function patientsOf({ rid, start }: AppointmentRecord): Visit['patients'] {
   const [first, ...others] = Object.entries(state.appointments).flatMap(([patientUid, appointments]) => {
     const appointment = appointments.find((one) => one.rid === rid && one.start === start);
@@ -61,7 +61,7 @@ export function startVisit(patientUid: string, appointment = nextVisitOf(patient
   return visit;
 }
 
-/** The patient's next video visit. Canceled ones are "Free". */
+/** Canceled visits are "Free". */
 export function nextVisitOf(patientUid: string): AppointmentRecord | undefined {
   const now = new Date().toISOString();
   return state.appointments[patientUid]?.find(
@@ -69,7 +69,6 @@ export function nextVisitOf(patientUid: string): AppointmentRecord | undefined {
   );
 }
 
-/** Ends all visits of a patient, except that of one appointment. */
 export function endVisits(patientUid: string, except?: AppointmentRecord): void {
   for (const visit of state.visits) {
     const own = visit.patients.find((patient) => patient.patientUid === patientUid);

@@ -1,6 +1,6 @@
 import { state } from '../state.ts';
 
-/** Script by which a portal page talks to the app, on a phone or from a frame. First it says that it has opened. */
+/** Script by which a portal page talks to the app. First it says that it has opened. */
 export const talkToApp = () => `
   const send = (message) => (window.mobileApp ? mobileApp.postMessage(message) : parent.postMessage(message, '*'));
   ${state.arePortalPagesSilent ? '' : "send({ action: 'openSucceed' });"}`;

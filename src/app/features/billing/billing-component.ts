@@ -27,7 +27,7 @@ import type { EditCardResult } from './cards/edit-card-component';
 import { LastBalanceComponent } from './last-balance-component';
 import { StatementListComponent } from './statement-list-component';
 
-/** What the patient owes and has paid, the statements about it, and the cards on file. The practice decides which parts there are. */
+/** What the patient owes and has paid, the statements, and the cards on file, as far as the practice shows them. */
 @Component({
   selector: 'kpt-billing',
   templateUrl: './billing-component.html',
@@ -199,7 +199,7 @@ export class BillingComponent extends RefreshablePage {
     );
   }
 
-  /** A card that couldn't be saved comes back into the form, so that the patient needn't type it again. */
+  /** A card that couldn't be saved comes back into the form. */
   private takeUnsaved(id: string | undefined): PaymentCardDto | undefined {
     const unsaved = this.unsavedCards.get(id);
     this.unsavedCards.delete(id);
@@ -208,10 +208,7 @@ export class BillingComponent extends RefreshablePage {
     return isOnFile ? undefined : unsaved;
   }
 
-  /**
-   * Emits whether the change has worked, but only once the cards are loaded again: a change that seems to have failed
-   * may have been made.
-   */
+  /** Loads the cards again, then emits whether the change has worked. */
   private changeCards(text: string, change$: Observable<unknown>): Observable<boolean> {
     return change$.pipe(
       map(() => true),

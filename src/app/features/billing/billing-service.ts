@@ -30,7 +30,6 @@ export type BillingConfigs = {
     PracticeConfigurationDto[Name] | undefined;
 };
 
-/** What the patient owes and has paid, the statements about it, and the cards on file. */
 @Injectable({ providedIn: 'root' })
 export class BillingService {
   private readonly billing = inject(PortalBillingApi);
@@ -44,7 +43,7 @@ export class BillingService {
   private readonly toasts = inject(ToastService);
   private readonly translate = inject(TranslateService);
 
-  /** Emits when a payment has succeeded or failed: balances, payments and cards may have changed. */
+  /** Emits when a payment has succeeded or failed. */
   readonly paymentEnded$ = new Subject<void>();
 
   getSummary(): Observable<BillingSummaryDto> {
@@ -62,7 +61,7 @@ export class BillingService {
     );
   }
 
-  /** Always loads the settings anew: the practice may have changed them since the sign-in. */
+  /** Always loads the settings anew. */
   getBillingConfigs(): Observable<BillingConfigs> {
     return this.userContext
       .forPatient((patientUid) => this.configItems.v1PatientsPatientUidPracticeConfigurationsGet(patientUid))
@@ -117,7 +116,7 @@ export class BillingService {
     return this.pdfViewer.show(this.userContext.forPatient((patientUid) => this.downloadStatement(patientUid, rid)));
   }
 
-  /** All statements as one file, which the practice puts together first. */
+  /** As one file. */
   previewAllStatements(): Observable<HttpResponse<Blob>> {
     return this.userContext.forPatient((patientUid) =>
       this.billing

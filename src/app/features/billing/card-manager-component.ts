@@ -8,7 +8,6 @@ import { CreditCardItemComponent } from './credit-card-item-component';
 import { FoldingListComponent, RowDirective } from '../../shared/widgets/folding-list-component';
 import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
 
-/** The patient's cards on file. */
 @Component({
   selector: 'kpt-card-manager',
   imports: [

@@ -64,7 +64,7 @@ const pageSize = 20;
   `,
 })
 export class PaymentHistoryListComponent {
-  /** The text of the button, as a key of the dictionary. */
+  /** A key of the dictionary. */
   readonly closeText = input('billing.BACK_TO_BILLING');
 
   private readonly billing = inject(BillingService);

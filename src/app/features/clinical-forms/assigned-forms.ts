@@ -11,7 +11,7 @@ export interface AssignedForms extends PageData<PagedResult<ClinicalFormItem>> {
   refreshAfterForm(checkFeedback: boolean): void;
 }
 
-/** The first forms that wait for the patient, for a page that shows them. */
+/** The first forms that wait for the patient. */
 export function assignedForms(isOnScreen: Signal<boolean>, pageSize: number): AssignedForms {
   const forms = inject(ClinicalFormService);
   let isAfterForm = false;

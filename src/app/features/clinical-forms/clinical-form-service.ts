@@ -23,7 +23,6 @@ import { FeedbackService } from '../feedback/feedback-service';
 
 type FormPage = PagedResult<ClinicalFormItem>;
 
-/** Loads the forms to fill in, the completed ones, and the documents that the practice shares. */
 @Injectable({ providedIn: 'root' })
 export class ClinicalFormService {
   private readonly forms = inject(PortalClinicalFormsApi);

@@ -71,7 +71,6 @@ export class ClinicalFormsComponent extends RefreshablePage {
     for (const part of this.others) part.refresh();
   }
 
-  /** Loads every list again after a form. */
   protected refreshForms(checkFeedback: boolean): void {
     this.yourForms.refreshAfterForm(checkFeedback);
     for (const part of this.others) part.refresh();

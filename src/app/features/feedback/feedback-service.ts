@@ -37,7 +37,7 @@ export class FeedbackService {
   private feedbackId: string | null = null;
 
   constructor() {
-    // Takes the question back at a sign-out: the next person may be somebody else.
+    // Takes the question back at a sign-out.
     this.signedOut$.subscribe(() => {
       this.showFeedback$.next({ show: false });
     });
@@ -52,8 +52,8 @@ export class FeedbackService {
   }
 
   /**
-   * If the practice wants to know, asks the patient how it went. Emits whether it did, or nothing after a sign-out. It
-   * never fails: what the patient has just done went well all the same.
+   * If the practice wants to know, asks the patient how it went. Emits whether it did, or nothing after a sign-out.
+   * Never fails.
    */
   checkAndEmitFeedbackDisplay(
     type: Exclude<FeedbackTypeEnum, 'None'>,
@@ -72,7 +72,7 @@ export class FeedbackService {
     );
   }
 
-  /** Begins a record for the answer. It never fails: without a record the patient can answer all the same. */
+  /** Begins a record for the answer. Never fails: without a record the patient can still answer. */
   initFeedbackForm(
     type: FeedbackTypeEnum,
     area: FeedbackAreaEnum = FeedbackAreaEnum.None,
@@ -87,7 +87,7 @@ export class FeedbackService {
     );
   }
 
-  /** Sends the answer. It never fails: a patient kind enough to answer needn't hear of it. */
+  /** Never fails: a patient kind enough to answer needn't hear of a failure. */
   updateFeedbackForm(answer: FeedbackUpdateRequest): Observable<unknown> {
     if (!this.feedbackId) return of(null);
     return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(catchError(() => of(null)));

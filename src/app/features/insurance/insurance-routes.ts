@@ -1,10 +1,7 @@
 import type { Route } from '@angular/router';
 import { openToLimitedAccess } from '../../core/guards/page-access';
 
-/**
- * The pages for photos. This route stands beside that of the form's page, not below it, so that the form keeps what was
- * typed.
- */
+/** This route stands beside the form's, not below it, so that the form keeps what was typed. */
 export const insurancePhotoRoute: Route = {
   path: 'insurance-photo',
   data: { ...openToLimitedAccess, preload: false }, // few patients photograph a card

@@ -63,7 +63,6 @@ export class SecureMessageService {
     return this.getFolderSummary(MessageLocation.Sent, pageNumber, pageSize);
   }
 
-  /** Whom the patient may write to. */
   getContacts(): Observable<MessageParticipant[]> {
     return this.inMailbox((id) => this.participants.v1SecureMessagingMailboxesMailboxIdContactsGet(id));
   }

@@ -176,7 +176,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /**
    * Closes the open section; with unsaved changes, asks first whether to discard them. Answers false if the patient
-   * keeps them. Another call meanwhile gets the same answer.
+   * keeps them.
    */
   cancel(): Promise<boolean> {
     this.leaving ??= this.askToLeave().finally(() => {
@@ -211,7 +211,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     void this.navigation.navigateForward(`${appRoutePaths.myAccount}/${path}`);
   }
 
-  /** Opens the section with the sign-in email address, and focuses its field. The practice's mails link to it. */
+  /** Opens the sign-in email address, to which the practice's mails link. */
   private openSignInEmail(): void {
     const { EmailAddress } = MyAccountSectionIdEnum;
     const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
@@ -219,7 +219,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
   }
 
-  /** Saves the open section, then the others with changes. Opens the first one that can't be saved, and stops there. */
+  /** Saves the open section, then the others with changes. Stops at the first one that can't be saved, and opens it. */
   private async saveChanges(): Promise<void> {
     void this.overlays.closeToasts(); // toasts of the last try
     const openId = this.activeSectionName();

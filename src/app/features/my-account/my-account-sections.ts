@@ -30,7 +30,6 @@ export interface MyAccountSection {
 
 const { PersonalDetails, EmailAddress, ContactInfo, Insurance } = MyAccountSectionIdEnum;
 
-/** From the top down. */
 export const myAccountSections: readonly MyAccountSection[] = [
   {
     id: PersonalDetails,

@@ -73,9 +73,9 @@ export class MyAccountService {
   modifiedData: PatientDemographics = {};
   isEmailVerified = false;
   myAccountFormStatus: MyAccountFormStatus = {};
-  /** What the practice has, as far as this phone knows. Shown again when the patient discards changes. */
+  /** What the practice has, as far as this phone knows. */
   private storedRecord: PatientDemographics = {};
-  /** Parts whose last save has failed: some of it may have reached the practice all the same. */
+  /** Parts whose last save has failed, though some of it may have reached the practice. */
   private readonly uncertainParts = new Set<MyAccountSaveSectionEnum>();
 
   private readonly record$ = new BehaviorSubject<PatientDemographics>({});
@@ -205,8 +205,8 @@ export class MyAccountService {
   }
 
   /**
-   * Keeps a section's data right after a load or a save, to compare later changes with. Forms fill in missing fields
-   * and write others in their own way: none of that is a change by the patient.
+   * Keeps a section's data right after a load or a save, to compare later changes with: what forms fill in or write in
+   * their own way is no change by the patient.
    */
   setReference(part?: PatientDemographics): void {
     this.originalData = { ...this.originalData, ...part };
@@ -244,7 +244,7 @@ export class MyAccountService {
     );
   }
 
-  /** Empties the forms of all sections when the patient leaves the page with unsaved changes. */
+  /** Empties the forms when the patient leaves the page with unsaved changes. */
   reset(): void {
     this.record$.next({});
     this.geography$.next({});
@@ -257,7 +257,7 @@ export class MyAccountService {
     this.record$.next(this.storedRecord);
   }
 
-  /** Drops everything at the sign-out, since the next patient may be somebody else. */
+  /** Drops everything at the sign-out. */
   private forget(): void {
     this.storedRecord = {};
     this.uncertainParts.clear();

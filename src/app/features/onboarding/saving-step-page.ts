@@ -6,10 +6,7 @@ import { exclusive } from '../../base/helpers/exclusive';
 import type { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepBasePage } from './onboarding-step-base-page';
 
-/**
- * A question whose answer is saved before the next one opens. If that fails, what was typed stays, and the patient can
- * try again.
- */
+/** A question whose answer is saved before the next one opens. If that fails, the patient can try again. */
 @Directive()
 export abstract class SavingStepPage extends OnboardingStepBasePage {
   /** "Next" works only while this form is valid. */
@@ -47,7 +44,7 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
     super.onBackTapped();
   }
 
-  /** Puts the answer into the record, and sends the part of the record that belongs to the step. */
+  /** Puts the answer into the record, and sends the step's part of the record. */
   protected send(
     answer: PatientDemographics,
     ...part: Parameters<OnboardingService['submitPartialPatientDemographics']>

@@ -7,7 +7,7 @@ import { SessionLoader } from '../../core/session/session-loader';
 /** Sign-in pages to which other sign-in pages lead. */
 const furtherPages = /^\/login\/(email-sent|expired-link|select-account)\b/;
 
-/** Signs out a patient who leaves in the middle of a sign-in, so that its next question doesn't open either. */
+/** Signs out a patient who leaves in the middle of a sign-in. */
 export const endSignIn: CanDeactivateFn<unknown> = (_page, _route, _state, { url }) =>
   isBehindSignIn(url) || furtherPages.test(url) || signOut();
 

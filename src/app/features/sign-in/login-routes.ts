@@ -7,7 +7,7 @@ import { LoginLandingPage } from './welcome/login-landing-page';
 const whenAccountIsChosen: CanDeactivateFn<SelectAccountPage> = (page, _route, _state, { url }) =>
   page.mayBeLeftFor(url);
 
-/** The pages for signing in. Only the code of the first one is loaded with this table. */
+/** Only the code of the first page is loaded with this table. */
 export const loginRoutes: Routes = [
   {
     path: 'authorize',

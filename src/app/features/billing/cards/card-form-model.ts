@@ -107,7 +107,6 @@ export class CardFormModel {
     return { ...card, label: card.label ?? '', ...(id && { id }), ...(patientRid && { patientRid }) };
   }
 
-  /** Fills in the card processor's answer. */
   setCardDetails({ token, last4Digits, expirationDate }: CardTokenResult): void {
     if (this.hasProposedName()) this.controls.label.setValue(null);
     this.formGroup.patchValue({ token, last4Digits: last4Digits ?? '', expirationDate });

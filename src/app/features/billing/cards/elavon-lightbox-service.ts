@@ -36,7 +36,7 @@ declare const PayWithConverge: {
 
 const framedStyle = 'body { background: #f4f3ef; } .card { margin-top: 0; box-shadow: none; }';
 
-/** Opens the card processor's own form over the page. The card's number stays in that form. */
+/** Opens the card processor's own form over the page. */
 @Injectable({ providedIn: 'root' })
 export class ElavonLightboxService {
   private readonly api = inject(CardApiService);

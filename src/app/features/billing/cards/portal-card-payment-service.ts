@@ -8,7 +8,7 @@ import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-
 import { OnlyOnce } from '../../../base/errors/only-once';
 import { UserContextService } from '../../../core/session/user-context-service';
 
-/** The patient's cards as the portal keeps them, and what the card processor needs to take in a new one. */
+/** The patient's cards as the portal keeps them, and what the card processor needs for a new one. */
 @Injectable({ providedIn: 'root' })
 export class PortalCardPaymentService {
   private readonly cards = inject(PortalPaymentCardsApi);
@@ -54,8 +54,8 @@ export class PortalCardPaymentService {
   }
 
   /**
-   * Calls `add` to put a new card on the patient's file, but not twice: if an earlier request did so and its answer got
-   * lost, updates that card instead, and calls `whenThere` for the other things that `add` does.
+   * Calls `add` to put a new card on the patient's file. If an earlier request did so and its answer got lost, updates
+   * that card instead, and calls `whenThere` for the other things that `add` does.
    */
   addOnce<T>(
     card: PaymentCardDto,

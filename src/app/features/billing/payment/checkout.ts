@@ -19,7 +19,6 @@ import { type PaymentOutcome, PaymentService } from './payment-service';
 import { PaymentUnansweredComponent } from './payment-unanswered-component';
 import { UnansweredPaymentError } from './unanswered-payment-error';
 
-/** What the patient wants to pay, and with which card. */
 export interface Order {
   /** In US dollars. */
   readonly amount: number;

@@ -202,7 +202,7 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly leave = exclusive(wayBack(appRoutePaths.billing));
 
-  /** Loads no balance for an appointment, whose amount is known: a video visit mustn't wait for it. */
+  /** Loads no balance for an appointment, whose amount is known. */
   private getInfo(): Observable<PaymentInfo> {
     if (!this.appointment) return this.payment.getPaymentInfo();
     return this.payment.getPaymentCards().pipe(map((cards) => [cards, 0, false]));
@@ -274,7 +274,7 @@ export class PaymentPage extends RefreshablePage {
     return result?.card;
   }
 
-  /** Waits until the addresses are loaded, or have failed to load: a card can be entered without them. */
+  /** Waits until the addresses are loaded, or have failed to load. */
   private whenBillingInfoIsThere(): Promise<unknown> {
     const isThere$ = toObservable(this.billingInfo.isLoading, { injector: this.injector }).pipe(
       filter((isLoading) => !isLoading),

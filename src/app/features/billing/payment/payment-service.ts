@@ -17,7 +17,7 @@ export type PaymentInfo = readonly [cards: CardOnFile[], balance: number, showBa
 /** With the `rid` that the appointment has now, if one was paid for. */
 export type PaymentOutcome = readonly [appointmentRid: number | null | undefined, receipt: PaymentReceiptDto];
 
-/** Takes payments by card. Amounts are in US dollars. */
+/** Amounts are in US dollars. */
 @Injectable({ providedIn: 'root' })
 export class PaymentService {
   private readonly payments = inject(PortalPaymentsApi);

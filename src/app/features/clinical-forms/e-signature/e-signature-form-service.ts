@@ -13,7 +13,7 @@ import { ESignatureSignerService } from './e-signature-signer-service';
 
 export type FilledComponent = FormTemplateComponent & { readonly componentValue?: unknown };
 
-/** The form that is being filled in: what it asks, what was answered, and what its signer may do with it. */
+/** The form that is being filled in, with its answers and what its signer may do. */
 @Injectable({ providedIn: 'root' })
 export class ESignatureFormService {
   private readonly signers = inject(ESignatureSignerService);

@@ -7,7 +7,6 @@ import { MeasureFormHandler } from './measure-form-handler';
 import { SharedDocumentHandler } from './shared-document-handler';
 import { TreatmentPlanFormHandler } from './treatment-plan-form-handler';
 
-/** Creates the handler for this kind of form. */
 export function createHandler(item: ClinicalFormItem): ClinicalFormHandler {
   const { tarnelEsignatureEligible } = inject(EnvironmentToken).featureFlags;
   if (tarnelEsignatureEligible && item.tarnelESignatureRequestId) return new ESignatureFormHandler();

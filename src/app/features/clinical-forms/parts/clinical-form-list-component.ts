@@ -128,7 +128,7 @@ export class ClinicalFormListComponent implements OnDestroy {
     ),
   );
 
-  /** Loads the code for opening forms only at a tap: home has this list, too, and shouldn't wait. */
+  /** Loads the code for opening forms only at a tap: home has this list, too. */
   private async getFormHandler(item: ClinicalFormItem): Promise<ClinicalFormHandler> {
     const { createHandler } = await import('../handlers/create-handler');
     return runInInjectionContext(this.injector, () => createHandler(item));

@@ -73,7 +73,7 @@ export class AppointmentActions {
       await openUnsupportedDeviceNotice(this.overlays);
       return false;
     }
-    // Loads the visit's code ahead, since it is heavy. If this fails, the router loads it when the visit opens.
+    // Loads the visit's code ahead. If this fails, the router loads it when the visit opens.
     import('../../telehealth/meeting/page/telehealth-routes').catch(() => undefined);
     await this.permissions.requestAllPermissions();
     return true;
@@ -93,7 +93,7 @@ export class AppointmentActions {
     if (await arrival) this.browser.phoneWindow()?.close(); // that window would cover the visit
   }
 
-  /** Closes all overlays first, as they would cover the visit. */
+  /** Closes all overlays first. */
   private async showVisit(queryParams: Params): Promise<boolean> {
     return (await this.overlays.leaveAll()) && this.navigation.navigateRoot(appRoutePaths.telehealth, { queryParams });
   }

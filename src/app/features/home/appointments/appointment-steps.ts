@@ -185,7 +185,7 @@ export class AppointmentSteps {
     this.patientResponsibility.set(amount);
   }
 
-  /** Takes a step. If the practice refuses, finds the appointment again, which may have changed, and retries. */
+  /** Takes a step. If the practice refuses, finds the appointment again and retries. */
   private async withLatest(shown: AppointmentDto, step: Step): Promise<void> {
     try {
       if (!mayHaveLeftSeries(shown)) {

@@ -17,7 +17,7 @@ export class AppointmentUpdates {
   private readonly timing = inject(JoinTimingService);
   private readonly overlays = inject(Overlays);
 
-  /** Emits when a step was refused or got no answer: only the practice knows how the appointment stands now. */
+  /** Emits when a step was refused or got no answer. */
   readonly unsettled$ = new Subject<void>();
   /** Appointments that a toast has reported as gone, by `appointmentCustomId`: several pages may notice it. */
   private readonly toldGone = new Set<string>();

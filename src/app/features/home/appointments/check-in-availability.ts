@@ -1,4 +1,3 @@
-/** What a patient can do about the check-in of an appointment now. */
 export interface CheckInAvailability {
   visible: boolean;
   disabled: boolean;

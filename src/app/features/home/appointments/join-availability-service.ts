@@ -38,7 +38,6 @@ export interface JoinAvailability {
   isPassedEndTime?: boolean;
 }
 
-/** Follows whether an appointment's visit can be joined. */
 @Injectable({ providedIn: 'root' })
 export class JoinAvailabilityService {
   private readonly timing = inject(JoinTimingService);
@@ -55,7 +54,7 @@ export class JoinAvailabilityService {
   );
 
   private readonly questions$ = new Subject<undefined>();
-  /** All running visits. One request serves all appointments, and is repeated when a visit starts or ends. */
+  /** Serves all appointments with one request, repeated when a visit starts or ends. */
   private readonly activeSessions$ = this.sessions.sessionUpdated$().pipe(
     map(() => this.questions$.pipe(startWith(undefined))),
     startWith(this.questions$.asObservable()),
@@ -102,7 +101,7 @@ export class JoinAvailabilityService {
     );
   }
 
-  /** The running visit of an appointment; looked up again whenever a visit starts or ends. */
+  /** Emits again when a visit starts or ends. */
   getAssociatedSession(appointmentRid: number): Observable<PatientSessionInfo | null> {
     const ask$ = defer(() => {
       this.questions$.next(undefined);

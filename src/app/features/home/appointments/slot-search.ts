@@ -1,6 +1,5 @@
 import type { DateValue } from '../../../base/helpers/date-helpers';
 
-/** What the patient wants of a new appointment. */
 export interface SlotSearch {
   appointmentTypeId: number | string;
   providerUids: string[];

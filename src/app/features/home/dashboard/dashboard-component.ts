@@ -35,7 +35,7 @@ import { pageAppointments } from '../appointments/page-appointments';
 import { AppointmentListComponent } from '../parts/appointment-list-component';
 import { mayRequestAppointment } from '../request-appointment/may-request-appointment';
 
-/** Home: the patient's next appointment, what is owed, and the forms to sign. Each card loads by itself. */
+/** Home: the patient's next appointment, what is owed, and the forms to sign. */
 @Component({
   selector: 'kpt-dashboard',
   templateUrl: './dashboard-component.html',

@@ -18,7 +18,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentSteps } from '../appointments/appointment-steps';
 import { CountdownDayPipe } from './countdown-day-pipe';
 
-/** One appointment as a row of a card, with the button for what the patient can do about it today. */
+/** One appointment as a row of a card, with the button for today's next step. */
 @Component({
   selector: 'kpt-appointment-item',
   templateUrl: './appointment-item-component.html',

@@ -13,7 +13,6 @@ import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component
 import { AppointmentService } from '../appointments/appointment-service';
 import { AvailableAppointmentListComponent } from './available-appointment-list-component';
 
-/** The free times that a search has found. */
 @Component({
   selector: 'kpt-available-appointment',
   imports: [AvailableAppointmentListComponent, BottomNavComponent, IonContent, LoadFailedComponent, TranslatePipe],

@@ -78,7 +78,7 @@ export class ConfirmRequestComponent {
     void this.navigation.navigateBack(appRoutePaths.availableAppointment);
   }
 
-  /** Replaces this notice with one that says that the practice has the request. Resolves when the patient closes it. */
+  /** Replaces this notice by the confirmation. Resolves when the patient closes it. */
   private showSuccess(): Promise<unknown> {
     return this.overlays.presentNotice(
       () => Promise.resolve(AppointmentRequestedComponent),

@@ -5,7 +5,7 @@ import { UserContextService } from '../../../core/session/user-context-service';
 import { pageData, type PageData } from '../../../shared/pages/page-data';
 import { AppointmentService } from '../appointments/appointment-service';
 
-/** Whether the patient may request an appointment: the practice allows it, and there is a provider and a facility. */
+/** True if the practice allows it, and there is a provider and a facility. */
 export function mayRequestAppointment(isOnScreen: Signal<boolean>): PageData<boolean> {
   const appointments = inject(AppointmentService);
   const practiceConfig = inject(PracticeConfigService);

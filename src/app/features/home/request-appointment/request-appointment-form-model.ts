@@ -7,7 +7,6 @@ import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-v
 import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base/helpers/date-helpers';
 import type { SlotSearch } from '../appointments/slot-search';
 
-/** With whom, where, what for and when a patient would like an appointment. */
 export class RequestAppointmentFormModel {
   readonly minDate = startOfTomorrow();
   readonly maxDate = addYears(startOfYesterday(), 1);

@@ -30,7 +30,6 @@ const insuranceFieldsForPhotoUpdateCheck = [
 /** The patient's insurances, up to three, while they are edited. There is always a first one, perhaps blank. */
 export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, InsuranceRow> {
   readonly formGroup = new FormGroup({ insurances: this.array });
-  /** Whether the practice requires an insurance. */
   readonly requiredInsuranceInformation = signal(false);
   /** For each insurance: whether to ask about missing photos. `InsuranceChecks` clears it after asking. */
   readonly shouldCheckForMissingPhotos = [false, false, false];

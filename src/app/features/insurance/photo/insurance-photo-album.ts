@@ -18,7 +18,7 @@ class PatientPhotos {
   constructor(readonly patientUid: string) {}
 }
 
-/** The photos of insurance cards that the practice has of the patient. */
+/** The photos of insurance cards that the practice has. */
 @Injectable({ providedIn: 'root' })
 export class InsurancePhotoAlbum {
   private readonly api = inject(PortalV2InsurancePhotosApi);

@@ -20,6 +20,6 @@ const routes: Routes = [
   },
 ];
 
-/** The pages for photos of insurance cards; `InsurancePhotoService` leads to them. */
+/** `InsurancePhotoService` leads to these pages. */
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class InsurancePhotoModule {}

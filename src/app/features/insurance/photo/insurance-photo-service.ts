@@ -70,7 +70,7 @@ export class InsurancePhotoService {
     this.insurancePhotoFromDeviceUploaded$.subscribe((id) => void this.followDevicePhoto(id));
   }
 
-  /** The first part of the address: "onboarding" or "app", depending on where the insurance form is. */
+  /** The first part of the address: "onboarding" or "app". */
   get location(): string {
     return this.router.url.split(/[/?#]/)[1] ?? '';
   }

@@ -9,7 +9,6 @@ import { InsurancePhotoAlbum } from './insurance-photo-album';
 import { InsurancePhotoHeaderComponent } from './insurance-photo-header-component';
 import { InsurancePhotoService } from './insurance-photo-service';
 
-/** Shows the photo of one side of an insurance card. */
 @Component({
   selector: 'kpt-view-insurance-photo',
   host: { class: 'ion-page' },

@@ -19,7 +19,6 @@ import { type Refusal, validateAttachFile } from './attachment-limits';
 import { AttachmentSource } from './attachment-source';
 import { DraftAttachments } from './draft-attachments';
 
-/** Where the patient adds and removes the files of a message. */
 @Component({
   selector: 'kpt-draft-attachments',
   imports: [FileSizePipe, SharedMessagingModule],

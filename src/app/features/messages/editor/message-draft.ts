@@ -242,7 +242,7 @@ export class MessageDraft implements OnDestroy {
     return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.findSent());
   }
 
-  /** Answers `SendMessage` if the step fails because the message is sent, perhaps by another device. */
+  /** Answers `SendMessage` if the step fails because the message is sent. */
   private unlessSent(step: Observable<unknown>, action: MessageAction): Observable<MessageAction> {
     const attempt = step.pipe(
       map(() => action),

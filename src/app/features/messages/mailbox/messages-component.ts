@@ -29,7 +29,6 @@ import { SecureMessageV2Service } from './secure-message-v2-service';
 /** In milliseconds: how long the pull-to-refresh spinner stays after an answer. */
 const pullEnd = 1000;
 
-/** The patient's mailbox, one folder at a time. */
 @Component({
   selector: 'kpt-messages',
   templateUrl: './messages-component.html',
@@ -140,7 +139,7 @@ export class MessagesComponent extends RefreshablePage {
     const refresh = () => {
       this.refreshData();
     };
-    // Reloads after a failure, too: the practice may have made the change although its answer got lost.
+    // Reloads after a failure, too: the practice may have made the change.
     request.pipe(tap({ next: refresh, error: refresh })).subscribe({
       error: (failure: unknown) => {
         if (isGone(failure)) void this.overlays.showDismissToast('messages.THREAD_GONE', 'information');

@@ -22,7 +22,6 @@ import { SelectComponent } from '../../../shared/widgets/select-component';
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** Addresses, phone numbers and the emergency contact. */
 @Component({
   selector: 'kpt-contact-information',
   imports: [

@@ -12,7 +12,6 @@ import { InsurancePhotoService } from '../../insurance/photo/insurance-photo-ser
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** The patient's insurances, with photos of their cards. */
 @Component({
   selector: 'kpt-insurance',
   imports: [InsuranceFormComponent],

@@ -27,7 +27,6 @@ import { SelectableTextEditorComponent } from '../../../shared/widgets/selectabl
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 
-/** Name, birth date and other personal details. */
 @Component({
   selector: 'kpt-personal-details',
   templateUrl: './my-account-personal-details-component.html',

@@ -21,7 +21,7 @@ export abstract class MyAccountSectionBase implements OnInit {
   protected abstract isValid(): boolean;
   /** The form's data; undefined if "Save" doesn't send it. */
   protected abstract getModel(): PatientDemographics | undefined;
-  /** Fills the form. When the patient leaves the page with unsaved changes, `record` is empty, which clears them. */
+  /** Fills the form. When the patient leaves the page with unsaved changes, `record` is empty. */
   protected abstract onPatientChanged(record: PatientDemographics): void;
   protected onGeographyDataChanged?(states: GeographyData): void;
 

@@ -12,7 +12,7 @@ import { CardFormModel } from '../../billing/cards/card-form-model';
 import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { SavingStepPage } from '../saving-step-page';
 
-/** Puts a card on file. Only the card processor gets to see its number. */
+/** Puts a card on file. */
 @Component({
   selector: 'kpt-credit-card-details',
   imports: [CardFieldsComponent, IonContent, TranslatePipe],
@@ -47,8 +47,8 @@ export class CreditCardDetailsPage extends SavingStepPage {
   }
 
   /**
-   * If the next page or the end of onboarding fails, the patient returns to the start of this step, which knows of the
-   * card: this page would ask for it again.
+   * If the next page or the end of onboarding fails, the patient returns to the start of this step: this page would ask
+   * for the card again.
    */
   protected override async onSuccess(): Promise<void> {
     const { currentStep: step } = this.onboarding;

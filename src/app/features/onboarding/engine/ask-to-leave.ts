@@ -4,7 +4,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import { OnboardingService } from './onboarding-service';
 
-/** Addresses from which a signed-in patient is led back to the open question: no answer is lost. */
+/** Addresses from which a signed-in patient is led back to the open question. */
 const waysBack = /^\/(app|login|account-setup|onboarding)\b/;
 
 /** Asks before an opened link loses an answer. Signing out doesn't ask. */

@@ -33,7 +33,7 @@ export class NoPatientFoundError extends Error {
   }
 }
 
-/** Leads through the questions: holds the answers and the position, and sends each part of the record. */
+/** Leads through the questions: holds the answers and the position. */
 @Injectable()
 export class OnboardingService {
   private readonly storage = inject(StorageHelper);
@@ -264,7 +264,7 @@ export class OnboardingService {
     this.totalQuestion$.next(this.filter.countStepQuestions(step));
   }
 
-  /** Sends the part of the record that belongs to a step. Payment cards aren't in the record: their page saves them. */
+  /** Sends the part of the record that belongs to a step. Payment cards aren't in the record. */
   submitPartialPatientDemographics(
     step: Exclude<OnboardingStepEnum, '' | 'CREDIT_CARD_INFO'>,
     section?: ContactInformationSectionEnum,

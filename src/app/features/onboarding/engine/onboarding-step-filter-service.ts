@@ -23,7 +23,7 @@ const unknownBirthDate = '0001-01-01';
 /** The only steps for a guarantor, or a guardian with limited access. */
 const stepsForEverybody: readonly OnboardingStepEnum[] = [Insurance, CreditCardInfo, ThankYou];
 
-/** Decides which questions a person is asked: by the practice's settings, the record and for whom they act. */
+/** Chooses the questions by the practice's settings, the record and for whom the person acts. */
 @Injectable({ providedIn: 'root' })
 export class OnboardingStepFilterService {
   private readonly storage = inject(StorageHelper);

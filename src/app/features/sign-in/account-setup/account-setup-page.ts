@@ -25,7 +25,7 @@ import { PasswordComponent } from '../../../shared/widgets/password-component';
 import { AccountSetupFormModel } from './account-setup-form-model';
 import { AccountSetupService } from './account-setup-service';
 
-/** Where a person who has activated an account sets the email address and the password to sign in with. */
+/** Where a person who has activated an account sets the email address and the password. */
 @Component({
   selector: 'kpt-account-setup',
   templateUrl: './account-setup-page.html',

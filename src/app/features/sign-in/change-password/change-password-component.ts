@@ -7,7 +7,6 @@ import { FieldComponent } from '../../../shared/widgets/field-component';
 import { PasswordComponent } from '../../../shared/widgets/password-component';
 import type { ChangePasswordFormModel } from './change-password-form-model';
 
-/** Asks for a new password, twice. */
 @Component({
   selector: 'kpt-change-password',
   imports: [

@@ -30,7 +30,7 @@ export class SelectAccountPage {
     });
   }
 
-  /** Keeps links out of the app until the patient has chosen an account: another one may be open already. */
+  /** Keeps links out of the app until the patient has chosen an account. */
   mayBeLeftFor(url: string): boolean {
     return this.service.hasChosen || !isBehindSignIn(url);
   }

@@ -71,7 +71,7 @@ export class SelectAccountService {
     );
   });
 
-  /** Signs out: one of the accounts is open already, and would stay open for the next person with this phone. */
+  /** Signs out: one of the accounts is open already. */
   navigateBackToLogin(): void {
     void this.auth.logOut();
   }

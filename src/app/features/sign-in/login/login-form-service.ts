@@ -42,7 +42,7 @@ import { whenTurnedAway } from '../when-turned-away';
 export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2, NoAccess: 3 } as const;
 export type LoginErrorEnum = (typeof LoginErrorEnum)[keyof typeof LoginErrorEnum];
 
-/** Signs in by mailed link, by password, or by face or finger. Each sign-in page has its own service. */
+/** Signs in by mailed link, by password, or by face or finger. Each page has its own instance. */
 @Injectable()
 export class LoginFormService {
   private readonly auth = inject(AuthService);
@@ -227,7 +227,7 @@ export class LoginFormService {
     );
   }
 
-  /** Signs out after an unfinished sign-in: the session would stay open for the next person with this phone. */
+  /** Signs out after an unfinished sign-in. */
   private giveUp(): Promise<void> {
     return this.auth.logOut(false).finally(() => {
       this.isLoading.set(false);

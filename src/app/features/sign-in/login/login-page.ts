@@ -22,7 +22,6 @@ import { whenSameAddressAsked } from '../when-same-address-asked';
 import { LoginErrorEnum, LoginFormService } from './login-form-service';
 import { LoginSeparatorComponent } from './login-separator-component';
 
-/** Where a patient signs in. */
 @Component({
   selector: 'kpt-login',
   templateUrl: './login-page.html',

@@ -10,7 +10,6 @@ import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer
 import { bringDataControls } from '../bring-data-controls';
 import { withReturnUrl } from '../login-query';
 
-/** Tells the patient that a link has been mailed. */
 @Component({
   selector: 'kpt-email-sent',
   imports: [DefaultLayoutComponent, IonButton, IonIcon, LoginFooterComponent, TranslatePipe],

@@ -21,7 +21,6 @@ import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
 import { ResetPasswordRequestFormModel } from './reset-password-request-form-model';
 import { ResetPasswordService } from './reset-password-service';
 
-/** Where a patient asks for a mail with a link to set a new password. */
 @Component({
   selector: 'kpt-reset-password-request',
   templateUrl: './reset-password-request-page.html',

@@ -4,7 +4,6 @@ import { ResetPasswordFormPage } from './reset-password-form-page';
 import { ResetPasswordRequestPage } from './reset-password-request-page';
 import { ResetPasswordService } from './reset-password-service';
 
-/** The pages for a forgotten password: one to ask for a mailed link, and one that the link opens. */
 export const resetPasswordRoutes: Routes = [
   { path: '', component: ResetPasswordRequestPage },
   {

@@ -16,7 +16,7 @@ interface EmailData {
   readonly verified: boolean;
 }
 
-/** Asks the signed-in person to verify their email address, unless the practice says that it is verified. */
+/** Asks the signed-in person to verify their email address, unless it is verified. */
 @Injectable({ providedIn: 'root' })
 export class EmailHeadsUpService extends EmailHeadsUp {
   private readonly accounts = inject(PortalV2PortalAccountApi);

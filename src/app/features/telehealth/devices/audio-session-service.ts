@@ -17,9 +17,9 @@ export interface AudioSessionObserver {
   headphoneConnectionChanged?(change: HeadsetChange): void;
 }
 
-/** Reads and sets where the sound of a visit goes, as far as the phone allows. */
+/** Reads and sets where the sound of a visit goes. */
 export interface AudioSessionService {
-  /** Reports for troubleshooting, to which other classes may add. */
+  /** For troubleshooting. */
   readonly message$: Subject<string>;
   readonly errorMessage$: Subject<string>;
 

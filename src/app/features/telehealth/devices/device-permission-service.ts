@@ -13,7 +13,7 @@ export interface DevicePermissions {
   readonly hasCameraPermission: boolean;
 }
 
-/** Asks for the permissions that a video visit needs, and puts the answers into the visit's state. */
+/** Asks for the permissions that a video visit needs. */
 @Injectable({ providedIn: 'root' })
 export class DevicePermissionService {
   private readonly permissions = inject(PermissionsService);

@@ -11,7 +11,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { checkmarkCircleOutline, mailOutline, phonePortraitOutline, videocamOutline } from 'ionicons/icons';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** Explains how to get into a visit without an account. */
 @Component({
   selector: 'kpt-guest-access-instructions',
   imports: [IonButton, IonCard, IonContent, IonFooter, IonIcon, IonItem, IonLabel, TranslatePipe],

@@ -34,7 +34,7 @@ import { GuestEntrance } from './guest-entrance';
 import { isLinkRefused } from './is-link-refused';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
-/** Where the mailed link leads: a guest sees which visit it is, and waits here until the provider starts it. */
+/** Where the mailed link leads: a guest waits here until the provider starts the visit. */
 @Component({
   selector: 'kpt-guest-access-lobby',
   templateUrl: './guest-access-lobby-component.html',
@@ -94,7 +94,7 @@ export class GuestAccessLobbyComponent {
     platform.resume.pipe(takeUntilDestroyed()).subscribe(() => {
       this.isOnScreen.set(true);
     });
-    // Reloads when the guest opens another link while this page is on screen.
+    // Reloads when the guest opens another link.
     toObservable(this.linkId)
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe(() => {

@@ -15,7 +15,7 @@ import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
 /** In characters: the provider is shown no more. */
 const longestName = 21;
 
-/** Lets a guest enter a name and ask to be let in. Stands below the preview. */
+/** Lets a guest enter a name and ask to be let in. */
 @Component({
   selector: 'kpt-guest-footer',
   imports: [
@@ -62,7 +62,7 @@ export class GuestFooterComponent {
   protected readonly isInvalid = isInvalid(this.guestForm);
   protected readonly screenLocked = inject(MeetingPageLock).screenLocked;
 
-  /** Ignores a name of blanks, and the second of two quick taps, which comes before the button is disabled. */
+  /** Ignores a name of blanks, and the second of two quick taps. */
   protected askToJoin(): void {
     if (this.screenLocked()) return;
     this.guestNameControl.setValue(this.guestNameControl.value.trim());

@@ -6,7 +6,6 @@ import { closeOutline } from 'ionicons/icons';
 import { SingleViewComponent } from '../meeting/tiles/single-view-component';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 
-/** Shows guests how the others will see them in the visit. */
 @Component({
   selector: 'kpt-guest-preview',
   host: { class: 'blank full' },

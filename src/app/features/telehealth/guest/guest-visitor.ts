@@ -15,7 +15,7 @@ import { TelehealthGuestService } from './telehealth-guest-service';
 /** Stands for an ended visit, of which guests get no data. */
 const endedVisit = { id: '', status: SessionStatusEnum.Ended };
 
-/** A visitor without an account, who came by a link and enters a name. Joins only once the provider agrees. */
+/** A visitor without an account, who joins only once the provider agrees. */
 @Injectable()
 export class GuestVisitor extends Visitor {
   private readonly guests = inject(TelehealthGuestService);
@@ -26,7 +26,7 @@ export class GuestVisitor extends Visitor {
     .get(StorageHelper.guestLinkKey)
     .pipe(filter((link) => link !== null));
 
-  /** The provider's name, which the lobby has put into the page's address. */
+  /** Put into the page's address by the lobby. */
   private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
 
   readonly id$ = this.link$.pipe(map(({ guestId }) => guestId));

@@ -12,6 +12,5 @@ const routes: Routes = [
   { path: 'instructions', component: GuestAccessInstructionsComponent },
 ];
 
-/** The pages that lead somebody without an account into a visit. */
 @NgModule({ imports: [RouterModule.forChild(routes)] })
 export class TelehealthGuestModule {}

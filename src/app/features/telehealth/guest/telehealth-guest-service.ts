@@ -26,7 +26,7 @@ import { StorageHelper } from '../../../core/storage/storage-helper';
 import { hasHostStarted } from '../visits/has-host-started';
 import { isLinkRefused } from './is-link-refused';
 
-/** What a guest is told of the appointment that the link belongs to. */
+/** What a guest is told of the appointment. */
 export type LobbyAppointment = Pick<
   AppointmentDto,
   'appointmentCustomId' | 'rid' | 'provider' | 'facilityName' | 'startUtc' | 'isTelehealthService' | 'countdown'
@@ -139,7 +139,6 @@ export class TelehealthGuestService extends GuestPass {
     return this.guestSessions.v1GuestGuestIdSessionsSessionIdPut(sessionId, guestId, { guestName });
   }
 
-  /** Asks the provider to let the guest in. */
   sendRequestJoinSession(sessionId: string, guestName: string, guestId: string): Observable<unknown> {
     return this.guestSessions.v1GuestGuestIdSessionsSessionIdRequestPost(sessionId, guestId, { guestName });
   }

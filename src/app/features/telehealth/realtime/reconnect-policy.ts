@@ -35,7 +35,6 @@ export function reopenLine(open: () => Promise<unknown>): Observable<unknown> {
   return interval(minutesToMs(1)).pipe(exhaustMap(() => defer(open).pipe(catchError(() => EMPTY))));
 }
 
-/** Retries a connection that was lost. */
 export const reconnectPolicy: IRetryPolicy = {
   nextRetryDelayInMilliseconds: ({ previousRetryCount }) => reconnectDelayMs(previousRetryCount),
 };

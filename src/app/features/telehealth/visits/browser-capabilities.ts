@@ -1,6 +1,6 @@
 import type { DefaultBrowserBehavior } from 'amazon-chime-sdk-js';
 
-/** What this browser can do in a meeting, for the log. */
+/** For the log. */
 export async function getBrowserCapabilities(browser: DefaultBrowserBehavior) {
   // Undefined on pages without HTTPS, whatever the types say.
   const mediaDevices = navigator.mediaDevices as Partial<MediaDevices> | undefined;

@@ -23,7 +23,7 @@ export const videoQualityPresets = {
   '180p': quality(320, 180, 50),
 };
 
-/** The settings of a meeting, which replace the meeting library's own. A new record for each meeting. */
+/** The settings that replace the meeting library's own, new for each meeting. */
 export function defaultMeetingConfiguration() {
   const reconnectTimeoutMs = 30_000;
   return {
@@ -81,7 +81,7 @@ export function roundUpToMultiple(value: number, step: number, offset = 0): numb
   return Math.ceil((value - offset) / step) * step + offset;
 }
 
-/** Which received videos matter most: smaller numbers come first. */
+/** Smaller numbers come first. */
 export const videoPriority = { low: 10, medium: 5, high: 1 } as const;
 
 export const defaultBackgroundFilterConfig = {

@@ -52,10 +52,9 @@ export interface MeetingEvent {
   readonly [field: string]: unknown;
 }
 
-/** The last event of the meeting. Any part of the visit may listen, and add events. */
+/** The last event of the meeting. */
 export const meetingEventSubject = new BehaviorSubject<MeetingEvent | null>(null);
 
-// What the meeting page's debugger shows.
 export const debugDataSubject = new BehaviorSubject<{ readonly data?: unknown } | null>(null);
 export const debugMessageSubject = new BehaviorSubject<{ readonly message: string } | null>(null);
 

@@ -147,7 +147,6 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** Called when the hub announces a start or an end. */
   sessionStartedOrEnded(): void {
     this.sessionUpdatedSubject$.next();
   }
@@ -205,7 +204,6 @@ export class PatientTelehealthSessionService {
     );
   }
 
-  /** Asks the provider to let the patient in. */
   sendRequestJoinSession(sessionId: string): Observable<unknown> {
     return this.userContext.forPatient((patientUid) =>
       this.patientSessions.v1PatientsPatientUidSessionsSessionIdRequestsPost(sessionId, patientUid),
@@ -259,7 +257,7 @@ export class PatientTelehealthSessionService {
     }
   }
 
-  /** Called on a sign-out: the next one on this phone may be another patient. */
+  /** Called on a sign-out. */
   private forgetVisit(): void {
     this.room$.next(null);
     this.sessionInfo$.next(null);

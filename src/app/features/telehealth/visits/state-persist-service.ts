@@ -19,7 +19,7 @@ import { statusMeanings, TelehealthSessionStatus } from './telehealth-session-st
 import { initialTelehealthState, type TelehealthState } from './telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
 
-/** Saves a running visit on the device, so that the patient can return to it if the phone has closed the app. */
+/** Saves a running visit on the device: the patient can return to it if the phone has closed the app. */
 @Injectable({ providedIn: 'root' })
 export class StatePersistService {
   private readonly store = inject(TelehealthStore);

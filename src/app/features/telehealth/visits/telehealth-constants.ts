@@ -4,10 +4,9 @@ export const waitRoomRefreshMinutes = 5;
 /** A visit can be joined this long before it starts, unless the practice says otherwise. */
 export const defaultPreSessionWaitingRoomMinutes = 5;
 
-/** What `allowedTelehealthProviders` of the practice's configuration holds when every provider may give visits. */
+/** The value of `allowedTelehealthProviders` when every provider may give visits. */
 export const allTelehealthProvidersAllowed = -1;
 
-/** How the meeting page shows the people in the visit. */
 export const TelehealthLayouts = {
   Preview: 'preview',
   WaitingRoom: 'waiting-room',

@@ -27,7 +27,6 @@ function withSharing(state: TelehealthState, fields: Partial<TelehealthState['sh
   return { ...state, sharingAttribute: { ...state.sharingAttribute, ...fields } };
 }
 
-/** What each action does to the visit. The order of actions is up to the code that sends them. */
 export const telehealthReducer = createReducer(
   initialTelehealthState,
 

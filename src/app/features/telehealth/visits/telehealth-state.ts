@@ -61,7 +61,6 @@ export interface TelehealthParticipant {
   readonly isAudioValid?: boolean;
 }
 
-/** A microphone, camera or loudspeaker. */
 export type MediaDevice = Pick<MediaDeviceInfo, 'deviceId' | 'kind' | 'label'>;
 
 export interface InputDevices {
@@ -99,7 +98,7 @@ export interface BackgroundEffect {
   readonly background?: BackgroundImage;
 }
 
-/** A picture shown behind the patient; the paths are complete addresses. */
+/** The paths are complete addresses. */
 export interface BackgroundImage {
   readonly name: string;
   readonly fileName: string;

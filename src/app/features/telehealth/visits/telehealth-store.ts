@@ -10,8 +10,8 @@ export interface TelehealthStoreState {
 }
 
 /**
- * The app's only store: the state of the visit on this device. Created when first asked for, as signing in needs
- * neither the store nor its library.
+ * The app's only store: the state of the visit on this device. Created when first asked for: signing in doesn't need
+ * its library.
  */
 export const TelehealthStore = new InjectionToken<Store<TelehealthStoreState>>('TelehealthStore', {
   providedIn: 'root',
@@ -30,7 +30,6 @@ const slice =
   ({ telehealth }: TelehealthStoreState): TelehealthState[Key] =>
     telehealth[key];
 
-/** For `store.select(…)` and `store.selectSignal(…)`. */
 export const TelehealthSelectors = {
   state: ({ telehealth }: TelehealthStoreState) => telehealth,
   activeSession: slice('activeSession'),

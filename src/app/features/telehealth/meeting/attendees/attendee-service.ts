@@ -11,7 +11,6 @@ import type { TelehealthActiveSession, TelehealthParticipant } from '../../visit
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
-/** Adds, changes and removes the visit's participants. */
 @Injectable({ providedIn: 'root' })
 export class AttendeeService {
   private readonly store = inject(TelehealthStore);
@@ -54,7 +53,7 @@ export class AttendeeService {
     this.followMuteState(attendeeId);
   }
 
-  /** Changes what is known of a participant; does nothing for people who have left. */
+  /** Does nothing for people who have left. */
   patchParticipant(attendeeId: string, patch: Partial<Omit<TelehealthParticipant, 'attendeeId'>>): void {
     this.store.dispatch(TelehealthActions.UPDATE_PARTICIPANT({ participant: { ...patch, attendeeId } }));
   }

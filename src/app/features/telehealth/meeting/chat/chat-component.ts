@@ -24,7 +24,6 @@ import { ChatService } from './chat-service';
 import { encodeChatContent } from './encode-chat-content';
 import { SingleChatMessageComponent } from './single-chat-message-component';
 
-/** The chat of a visit. */
 @Component({
   selector: 'kpt-chat',
   templateUrl: './chat-component.html',

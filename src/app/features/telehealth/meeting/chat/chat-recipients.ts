@@ -6,7 +6,7 @@ export type ChatRecipient = TelehealthChatMessage['receiver'];
 /** All participants. Messages carry the English name; screens translate it. */
 export const everyoneRecipient: ChatRecipient = { attendeeId: emptyGuid, name: 'Everyone' };
 
-/** Adds new candidates to the list. People who have left stay on it, since they may come back. */
+/** Adds new candidates to the list. People who have left stay on it. */
 export function offerRecipients(
   offered: readonly ChatRecipient[],
   candidates: readonly ChatRecipient[],

@@ -15,7 +15,7 @@ export class ChatService {
   private readonly store = inject(TelehealthStore);
   private readonly controller = inject(AudioVideoController);
 
-  /** Sends a message and adds it to the patient's own list, marked `isUnsent` if it was too large to send. */
+  /** Adds the message to the patient's own list, too, marked `isUnsent` if it was too large to send. */
   sendChatMessage(message: TelehealthChatMessage): Observable<null> {
     const isSent = this.controller.sendDataMessage(DataMessageTopic.chatData, message, lifetimeMs);
     this.store.dispatch(

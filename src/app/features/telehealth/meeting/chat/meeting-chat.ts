@@ -24,10 +24,7 @@ export class MeetingChat {
   private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
 
-  /**
-   * The last message read before this visit: the chat shows all later ones. Loaded only once, so that no message of
-   * this visit disappears when it is read.
-   */
+  /** The last message read before this visit: the chat shows all later ones, even once they are read. */
   private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
   private readonly newMessages = computed(() =>
     messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId()),

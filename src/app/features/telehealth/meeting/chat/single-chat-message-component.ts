@@ -4,7 +4,6 @@ import { emptyGuid } from '../../../../base/helpers/guid';
 import type { TelehealthChatMessage } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
-/** A message with its sender and recipient. */
 @Component({
   selector: 'kpt-single-chat-message',
   imports: [TranslatePipe],

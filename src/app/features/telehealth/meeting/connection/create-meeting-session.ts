@@ -10,7 +10,7 @@ import {
 
 export type VisitSession = MeetingSession & Destroyable;
 
-/** Creates the meeting library's session. Tests provide a meeting of their own. */
+/** Creates the meeting library's session. Tests replace it. */
 export const createMeetingSession = new InjectionToken<
   (
     configuration: MeetingSessionConfiguration,

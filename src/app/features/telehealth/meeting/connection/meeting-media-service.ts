@@ -91,7 +91,7 @@ export class MeetingMediaService {
     return this.list((devices) => devices.listAudioInputDevices());
   }
 
-  /** Lets the meeting library open camera and microphone to learn the devices' names, which are hidden before. */
+  /** Lets the meeting library open camera and microphone to learn the devices' names. */
   setupDeviceLabelTrigger(): void {
     if (this.browser.doesNotSupportMediaDeviceLabels()) return;
     this.deviceController?.setDeviceLabelTrigger(() =>
@@ -99,7 +99,7 @@ export class MeetingMediaService {
     );
   }
 
-  /** Tells the others when the phone has been turned, so that they make room for the picture. */
+  /** Tells the others when the phone has been turned. */
   syncDeviceInfo(): void {
     const { width, height } = document.body.getBoundingClientRect();
     const isPortrait = height > width;
@@ -182,7 +182,7 @@ export class MeetingMediaService {
     return this.videoTileStates().data.find(({ boundAttendeeId }) => boundAttendeeId === attendeeId)?.tileId;
   }
 
-  /** Empty if listing fails: the visit goes on. */
+  /** Empty if listing fails. */
   private async list(
     read: (devices: DeviceControllerBasedMediaStreamBroker) => Promise<MediaDevice[]>,
   ): Promise<MediaDevice[]> {

@@ -16,7 +16,6 @@ import type { VisitSession } from './create-meeting-session';
 import { MeetingMediaService } from './meeting-media-service';
 import { VideoDownlinkObserver } from './video-downlink-observer';
 
-/** Connects all observers with a meeting. */
 @Injectable({ providedIn: 'root' })
 export class MeetingObservers {
   private readonly audioVideoObserver = inject(AudioVideoObserver);
@@ -77,7 +76,7 @@ export class MeetingObservers {
   private receive(message: DataMessage, handle: (message: DataMessage) => void): void {
     if (message.throttled) return; // our own message, sent back since there were too many
     const { timestampMs } = message;
-    // Skips old messages, like an old "unmute", which the meeting service repeats after a lost connection.
+    // Skips old messages, which the meeting service repeats after a lost connection.
     if (timestampMs <= this.heardBeforeLoss) return;
     if (timestampMs > this.heardUntil) this.heardUntil = timestampMs;
     try {

@@ -56,7 +56,7 @@ export class TranscriptionConsentService {
     this.resetStatus();
   }
 
-  /** Sends the patient's answer to the others and to the practice, as soon as there is a connection. */
+  /** Sends the patient's answer to the others and to the practice, once there is a connection. */
   handleTranscriptionRequest(accepted: boolean): void {
     const { consentId, me } = this;
     this.telling.unsubscribe(); // stops sending an older answer

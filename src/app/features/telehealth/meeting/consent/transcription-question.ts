@@ -12,7 +12,7 @@ const answers = [
   { text: 'telehealth.transcription.AGREE', role: 'confirm', color: 'green' },
 ];
 
-/** Asks the patient on the meeting page whether the visit may be transcribed. */
+/** Asks the patient whether the visit may be transcribed. */
 @Injectable()
 export class TranscriptionQuestion {
   private readonly consent = inject(TranscriptionConsentService);

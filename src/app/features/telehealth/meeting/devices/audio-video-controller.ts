@@ -19,7 +19,7 @@ import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { filterAudioDevices, pickPreferredAudioInput, pickPreferredAudioOutput } from './audio-devices';
 import { DeviceFailures } from './device-failures';
 
-/** Runs the patient's microphone, camera and loudspeaker in a visit, and sends data messages to the others. */
+/** Runs microphone, camera and loudspeaker in a visit, and sends data messages to the others. */
 @Injectable({ providedIn: 'root' })
 export class AudioVideoController {
   private readonly store = inject(TelehealthStore);
@@ -50,7 +50,7 @@ export class AudioVideoController {
     this.audioVideo = audioVideo;
   }
 
-  /** Switches everything off for good. The next visit brings a new device controller. */
+  /** Switches everything off until the next visit. */
   async release(): Promise<void> {
     const devices = this.deviceController;
     this.audioVideo = null;
@@ -118,7 +118,7 @@ export class AudioVideoController {
     }
   }
 
-  /** Switches to the microphone that the patient has chosen. Fails if it doesn't start: no other takes its place. */
+  /** Fails if this microphone doesn't start: no other takes its place. */
   async switchAudioInputDevice(device: MediaDevice): Promise<void> {
     const { audioVideo } = this;
     if (!audioVideo || this.selectingAudioInputInProgress$.value) throw new Error('No microphone can be chosen now');
@@ -220,7 +220,7 @@ export class AudioVideoController {
     }
   }
 
-  /** Called when the camera has stopped by itself: another app took it, or it was unplugged. */
+  /** Called when the camera has stopped by itself. */
   async restartCamera(): Promise<void> {
     if (!this.menu().camera) return;
     this.forgetCameras();

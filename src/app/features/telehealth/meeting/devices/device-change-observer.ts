@@ -78,7 +78,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioOutputsChanged(deviceList: readonly MediaDevice[] = []): void {
     this.logger.log('ChimeService | audioOutputsChanged | freshAudioOutputDeviceList', deviceList);
     const filteredDeviceList = filterAudioDevices(deviceList);
-    // The rule for microphones holds here, too: a device that was just plugged in comes first.
+    // As with microphones, a device that was just plugged in comes first.
     const selectedDevice = pickPreferredAudioInput(this.audioOutputsChanged$.value, filteredDeviceList);
     this.audioOutputsChanged$.next(filteredDeviceList);
     if (selectedDevice && !isSame(this.state().selectedAudioOutputDevice, selectedDevice))

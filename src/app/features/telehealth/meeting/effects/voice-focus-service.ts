@@ -15,7 +15,7 @@ const voiceFocusSpec = { name: 'default', variant: 'auto' } as const;
 const echoReductionSpec = { name: 'ns_es', variant: 'auto' } as const;
 const available = 'AVAILABLE';
 
-/** Takes the noise around the patient out of what the others hear. Its code and its model come from the vendor's network. */
+/** Takes the noise around the patient out of what the others hear. Its code comes from the vendor's network. */
 @Injectable({ providedIn: 'root' })
 export class VoiceFocusService {
   private readonly logger = inject(AppLogger);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AppLogger } from '../../../../core/logging/app-logger';
 
-/** Keeps the event log in `localStorage`, which can be written without waiting, in the middle of a callback. */
+/** Keeps the event log in `localStorage`, which can be written without waiting. */
 @Injectable({ providedIn: 'root' })
 export class LocalStorageService {
   private readonly logger = inject(AppLogger);

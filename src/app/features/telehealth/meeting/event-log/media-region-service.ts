@@ -9,7 +9,7 @@ import { isForeign } from '../../../../core/pipeline/maintenance-interceptor';
 export class MediaRegionService {
   private readonly http = inject(HttpClient);
 
-  /** Null if the region can't be found out. */
+  /** Null if unknown. */
   findNearestAwsRegion(): Observable<string | null> {
     return this.http
       .get<{ region?: string } | null>(deployment.nearestMediaRegionUrl, {

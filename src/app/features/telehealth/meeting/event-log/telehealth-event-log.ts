@@ -35,7 +35,6 @@ import { MediaRegionService } from './media-region-service';
 
 export const CHIME_MEETING_EVENTS_KEY = 'CHIME_MEETING_EVENTS_KEY';
 export const CHIME_EVENTS_LOCAL_QUEUE = 'CHIME_EVENTS_LOCAL_QUEUE';
-/** The key for the person whose events these are. */
 const CHIME_EVENTS_OWNER = 'CHIME_EVENTS_OWNER';
 
 const batchSize = 100;
@@ -87,7 +86,7 @@ export class TelehealthEventLog {
     });
   }
 
-  /** Called before each visit. Drops the events that somebody else's visits have left on this phone. */
+  /** Called before each visit. Drops the events of somebody else's visits. */
   belongTo(person: string): void {
     if (this.storage.get(CHIME_EVENTS_OWNER) === person) return;
     this.stop();

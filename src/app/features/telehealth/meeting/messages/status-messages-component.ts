@@ -4,7 +4,6 @@ import { LogoComponent } from '../../../../shared/widgets/logo-component';
 import { MobileStatusMessagesService } from './mobile-status-messages-service';
 import { WarningToastComponent } from './warning-toast-component';
 
-/** Shows the visit's current message, over the picture or in its place. */
 @Component({
   selector: 'kpt-status-messages',
   imports: [IonSpinner, LogoComponent, WarningToastComponent],

@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { MobileStatusMessagesService } from './mobile-status-messages-service';
 
-/** Shows the current warning below the middle of the picture. */
 @Component({
   selector: 'kpt-warning-toast',
   imports: [IonSpinner],

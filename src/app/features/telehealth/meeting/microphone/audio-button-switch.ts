@@ -4,7 +4,7 @@ import { catchError, from, map, type Observable, of, switchMap } from 'rxjs';
 import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
 import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
 
-/** Whether patients can choose their microphone: where the practice wants it, and allows it for the phone's model. */
+/** Whether patients can choose their microphone: the practice decides, also by the phone's model. */
 @Injectable()
 export class AudioButtonSwitch {
   private readonly flags = inject(TelehealthFeatureFlagService);

@@ -18,7 +18,6 @@ export interface MoreMenuItem {
   readonly handler: () => void;
 }
 
-/** The items behind "More". */
 @Injectable()
 export class MoreMenu {
   private readonly layout = inject(MeetingLayout);

@@ -89,10 +89,7 @@ export class MeetingControls {
     if (!preferences[PreferencesKeyEnum.UnmuteThemselves]) this.mute();
   }
 
-  /**
-   * Switches camera and microphone off when the patient leaves the app: nobody should be seen or heard without knowing
-   * it. Only the patient switches them on again.
-   */
+  /** Switches camera and microphone off when the patient leaves the app. Only the patient switches them on again. */
   private controlCameraAndMicrophoneOnStateChange(): void {
     if (!inFrontOfOthers.includes(this.sessionStatus())) return;
     this.stopCamera();

@@ -6,7 +6,7 @@ import { SignalStrengthMonitoringService } from '../../visits/signal-strength-mo
 
 const asText = (value: unknown = ''): string => (typeof value === 'string' ? value : JSON.stringify(value));
 
-/** Shows debugging messages during a visit. Patients never see it. */
+/** Patients never see this element. */
 @Component({
   selector: 'kpt-meeting-debugger',
   template: `

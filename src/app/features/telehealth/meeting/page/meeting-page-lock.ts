@@ -22,7 +22,7 @@ const yesOrNo: readonly Answer[] = [
   { text: 'telehealth.YES', role: 'yes', color: 'red' },
 ];
 
-/** Held while the patient joins or is asked something: the controls are disabled, and nothing else begins. */
+/** Held while the patient joins or is asked something: the controls are disabled meanwhile. */
 @Injectable()
 export class MeetingPageLock {
   private readonly pageLock = inject(PageLockService);

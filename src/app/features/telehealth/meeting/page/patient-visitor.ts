@@ -10,7 +10,6 @@ import type { TranscriptionConsentService } from '../consent/transcription-conse
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { Visitor, type VisitRecord } from './visitor';
 
-/** The patient whose visit it is. */
 @Injectable()
 export class PatientVisitor extends Visitor {
   private readonly sessions = inject(PatientTelehealthSessionService);
@@ -64,7 +63,7 @@ export class PatientVisitor extends Visitor {
     });
   }
 
-  /** Never fails: the patient is in the meeting already, and stays there even if the practice can't be told. */
+  /** Never fails: the patient is in the meeting already, and stays there. */
   reportStart({ sessionId, startTime, room: { meeting } }: JoinSessionResponse): Observable<unknown> {
     const start$ = this.sessions.meetingStartedEvent({
       sessionId,

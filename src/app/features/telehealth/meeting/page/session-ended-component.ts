@@ -6,7 +6,6 @@ import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { NoticeComponent } from '../../../../base/feedback/notice-component';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 
-/** Tells a patient why the visit is over. */
 @Component({
   selector: 'kpt-session-ended',
   imports: [IonButton, NoticeComponent, TranslatePipe],

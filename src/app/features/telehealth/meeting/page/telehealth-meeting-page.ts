@@ -277,7 +277,7 @@ export class TelehealthMeetingPage implements OnInit {
       this.askToWait();
       this.onWaitRoomChanged();
     } else {
-      // Only the app turns the camera off when the patient leaves it, a browser doesn't.
+      // Only the app turns the camera off when the patient leaves it.
       const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
       this.messages.setWarningMessage(this.text(notice), false, noticeMs);
       this.layout.showChosen();

@@ -86,7 +86,7 @@ export class VisitEnd {
     if (hasBegun && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 
-  /** Leaves the meeting. Camera and microphone are off afterwards. */
+  /** Camera and microphone are off afterwards. */
   async disconnect(): Promise<void> {
     if (this.disconnected) return;
     this.disconnected = true;

@@ -41,7 +41,7 @@ const room = { sessionId: 's1', room: { meeting: { meetingId: 'm', externalMeeti
 const nothing = () => undefined;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-/** Everything around a visit in unit specs: the practice, the meeting, the phone, and the person who holds it. */
+/** Everything around a visit in unit specs: the practice, the meeting, the phone and its owner. */
 export class VisitWorld {
   did: string[] = [];
   /** The answer to every question. */

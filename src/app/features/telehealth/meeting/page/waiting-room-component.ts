@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Shown to patients who come before the provider. */
 @Component({
   selector: 'kpt-waiting-room',
   imports: [TranslatePipe],

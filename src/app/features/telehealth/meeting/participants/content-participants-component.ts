@@ -10,7 +10,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline, micOffOutline } from 'ionicons/icons';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
-/** Who is in the visit: the patient, the providers, the others. */
 @Component({
   selector: 'kpt-content-participants',
   imports: [IonButton, IonButtons, IonHeader, IonIcon, IonItem, IonLabel, IonToolbar, TranslatePipe],

@@ -5,7 +5,7 @@ import { MeetingMediaService } from '../connection/meeting-media-service';
 import { ActiveSpeakerComponent } from './active-speaker-component';
 import { SingleViewComponent } from './single-view-component';
 
-/** What somebody shares with everybody: their screen or a white board, and what is drawn on it. */
+/** What somebody shares: their screen or a white board, and what is drawn on it. */
 @Component({
   selector: 'kpt-sharing-mode',
   imports: [ActiveSpeakerComponent, LaterDirective, SingleViewComponent],

@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 
-/** How good the patient's own connection is. */
 @Component({
   selector: 'kpt-signal-strength',
   imports: [TranslatePipe],

@@ -62,7 +62,7 @@ export class BoardChanges {
     for (const shape of shapes) this.take(shape);
   }
 
-  /** Records and sends a change of shapes: they were moved, turned or resized, or get a new format. */
+  /** Records and sends a change of place, size or format. */
   update(shapes: readonly WhiteboardShapeBase[], format?: PaintFormat): void {
     if (shapes.length === 0) return;
     const records = () => shapes.map((shape) => shape.toRecord(Update));
@@ -105,7 +105,7 @@ export class BoardChanges {
   private restore(record: WhiteboardShape): void {
     const shape = this.board.find(record.id);
     if (!shape) return;
-    // Adds the default transform, which some records lack, for example the first one of a rectangle.
+    // Adds the default transform, which some records lack.
     const attributes = Array.isArray(record.attributes)
       ? record.attributes
       : { ...transformDefaults, ...(record.attributes as NodeAttributes) };

@@ -34,7 +34,7 @@ function split(points: readonly number[], size: number): PointsChunk[] {
   }));
 }
 
-/** The points of a free line once all its pieces are there, in whatever order they came. */
+/** The points of a free line once all its pieces are there. */
 export function joinChunks(chunks: readonly PointsChunk[]): number[] | undefined {
   if (chunks.length !== chunks[0]?.totalChunks) return undefined;
   return [...chunks].sort((one, other) => one.index - other.index).flatMap(({ chunkData }) => chunkData);

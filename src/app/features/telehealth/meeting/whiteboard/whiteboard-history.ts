@@ -30,14 +30,14 @@ export class WhiteboardHistory {
     this.publish([...this.entries$.value.slice(0, this.step$.value), entry], this.step$.value + 1);
   }
 
-  /** Steps back, and returns the entry to undo. */
+  /** Returns the entry to undo. */
   back(): WhiteboardHistoryEntry | undefined {
     if (this.step$.value === 0) return undefined;
     this.step$.next(this.step$.value - 1);
     return this.entries$.value[this.step$.value];
   }
 
-  /** Steps forward, and returns the entry to redo. */
+  /** Returns the entry to redo. */
   forward(): WhiteboardHistoryEntry | undefined {
     const entry = this.entries$.value[this.step$.value];
     if (entry) this.step$.next(this.step$.value + 1);

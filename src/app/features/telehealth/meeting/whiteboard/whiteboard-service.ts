@@ -219,7 +219,7 @@ export class WhiteboardService {
     if (node) scene.tools.add(node as Parameters<typeof scene.tools.add>[0]);
   }
 
-  /** The toolbar's format, converted from pixels of the screen: unconverted lines would be too thin on a phone. */
+  /** The toolbar's format, converted from pixels of the screen. */
   private get formatOnScene(): PaintFormat {
     const { paintFormat } = this.context();
     const scale = this.scene?.scale.y ?? 1;

@@ -119,7 +119,7 @@ export class TelehealthNotifierComponent implements OnInit {
     this.getAvailableTelehealthSessions();
   }
 
-  /** Looks for a running visit, also when the app comes back to the front: the connection may have been lost. */
+  /** Looks for a running visit, also when the app comes back to the front. */
   getAvailableTelehealthSessions(): void {
     this.visits.getAvailableTelehealthSessions();
     // asks again, which hides an open form: in the background, iOS hasn't hidden it

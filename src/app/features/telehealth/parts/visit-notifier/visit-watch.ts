@@ -50,7 +50,6 @@ export class VisitWatch implements OnDestroy {
   announcedSessionId: string | null = null;
   /** Emits a visit each time the practice announces it. */
   readonly started$ = new Subject<Visit>();
-  /** Emits when the visit that could be joined is over. */
   readonly ended$ = new Subject<void>();
   readonly linkRefused$ = new Subject<void>();
   /** The visit announced last, until it ends. Later answers about another visit are outdated. */
@@ -132,7 +131,7 @@ export class VisitWatch implements OnDestroy {
     });
   }
 
-  /** The visit announced last, if it still runs: older ones that nobody has ended may be listed, too. */
+  /** The visit announced last, if it still runs: older ones may be listed, too. */
   private findRunningVisit(heardOfLast: string | null): Observable<Visit | undefined> {
     return this.sessions
       .getActiveSessions(maxLengthForAppointments)
