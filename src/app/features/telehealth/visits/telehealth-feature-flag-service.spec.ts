@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, NEVER, type Observable, of } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, timer } from 'rxjs';
 import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-api';
 import { UserContextService } from '../../../core/session/user-context-service';
 import {
@@ -30,12 +30,13 @@ it.each([
   expect(await firstValueFrom(flagsOf(document).hasEnableAudioButton())).toBe(hasButton);
 });
 
-it('is off after five seconds without an answer', async () => {
+it('waits for an answer that takes long: home opens the waiting room as early as the practice wants', async () => {
   vi.useFakeTimers();
-  const isOn = firstValueFrom(flagsOf({}, NEVER).hasUseVP9());
-  vi.advanceTimersByTime(5000);
+  const late$ = timer(20_000).pipe(map(() => ({ waitingRoomConfiguration: everybody })));
+  const isOn = firstValueFrom(flagsOf({}, late$).hasDurationConfiguration());
+  vi.advanceTimersByTime(20_000);
   vi.useRealTimers();
-  expect(await isOn).toBe(false);
+  expect(await isOn).toBe(true);
 });
 
 it('reads the models without the audio button, whatever else is in the list', async () => {

@@ -1,5 +1,5 @@
 import { forwardRef, inject, Injectable } from '@angular/core';
-import { map, type Observable, of, switchMap, timeout } from 'rxjs';
+import { map, type Observable, of, switchMap } from 'rxjs';
 import type {
   FeatureToggle,
   SignalStrengthConfiguration,
@@ -10,9 +10,6 @@ import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-
 import { defaultFeatureFlag } from '../../../core/session/feature-toggles';
 import { FlagDocument } from '../../../core/session/flag-document';
 import { UserContextService } from '../../../core/session/user-context-service';
-
-/** How long to wait for the flags, which hold up a patient on the way into a visit. */
-const patienceMs = 5000;
 
 /** Which functions of visits the practice has switched on. All are off if this can't be loaded. */
 @Injectable({ providedIn: 'root', useExisting: forwardRef(() => MobileTelehealthFeatureFlagService) })
@@ -88,8 +85,8 @@ export class MobileTelehealthFeatureFlagService extends TelehealthFeatureFlagSer
   private readonly api = inject(PortalFeatureFlagsApi);
   private readonly userContext = inject(UserContextService);
 
-  protected override fetch(): Observable<TelehealthFeatureFlag | null> {
-    return this.api.getTelehealthFeatureFlag().pipe(timeout({ first: patienceMs, with: () => of(null) }));
+  protected override fetch(): Observable<TelehealthFeatureFlag> {
+    return this.api.getTelehealthFeatureFlag();
   }
 
   protected override getClientId(): Observable<number> {

@@ -184,13 +184,13 @@ export class TelehealthMeetingPage implements OnInit {
     this.whiteboard.init();
     this.messages.showDefaultLoadingPage();
     this.lock.reset();
+    this.joinTiming.initialize().pipe(takeUntilDestroyed(this.destroyRef)).subscribe();
     void this.start();
   }
 
   // ---------- joining ----------
 
   private async start(): Promise<void> {
-    await firstValueFrom(this.lock.during(this.joinTiming.initialize()));
     if (await this.setInitialValues()) this.init();
     else this.end.giveUp(this.sessionId);
   }

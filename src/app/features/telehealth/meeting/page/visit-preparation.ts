@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, filter, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { catchError, defer, filter, forkJoin, map, type Observable, of, switchMap, tap, timeout } from 'rxjs';
 import { SessionStatusEnum } from '../../../../api/telehealth/session';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
@@ -22,6 +22,8 @@ import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { Visitor } from './visitor';
 
 const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
+/** How long a patient on the way in waits for the feature flags. */
+const patienceMs = 5000;
 const noPermissions: DevicePermissions = { hasMicrophonePermission: false, hasCameraPermission: false };
 
 /** Everything that a visit needs before the patient can go in. */
@@ -93,6 +95,7 @@ export class VisitPreparation {
       this.flags.hasEnableRunInBackground(),
       this.flags.hasUseVP9(),
     ]).pipe(
+      timeout({ first: patienceMs, with: () => of([false, false, false, false]) }),
       tap(([useNoiseSuppression, enableEchoReduction, enableRunInBackground, useVP9]) => {
         this.media.init(useNoiseSuppression);
         this.voiceFocus.initialize(useNoiseSuppression, enableEchoReduction);

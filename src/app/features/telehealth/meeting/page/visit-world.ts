@@ -49,6 +49,8 @@ export class VisitWorld {
   isProviderThere = true;
   isGuest = false;
   isSignedIn = true;
+  /** The answer about each feature flag. */
+  flag$: Observable<boolean> = of(false);
   readonly timeIsOver$ = new Subject<void>();
   readonly pause = new Subject<void>();
   readonly resume = new Subject<void>();
@@ -150,16 +152,16 @@ export class VisitWorld {
           currentUserLogOnState$: () => of(this.isSignedIn ? 'signedIn' : 'signedOut'),
         }),
         provide(JoinTimingService, {
-          initialize: () => of(true),
+          initialize: () => this.flag$,
           getTimerForAutomaticallyEnd: () => this.timeIsOver$,
         }),
         provide(TelehealthFeatureFlagService, {
-          hasUseNoiseSuppression: () => of(false),
-          hasEnableAudioButton: () => of(false),
-          hasEnableEchoReduction: () => of(false),
-          hasEnableRunInBackground: () => of(false),
-          hasUseVP9: () => of(false),
-          hasEnableChatButtonRelocation: () => of(false),
+          hasUseNoiseSuppression: () => this.flag$,
+          hasEnableAudioButton: () => this.flag$,
+          hasEnableEchoReduction: () => this.flag$,
+          hasEnableRunInBackground: () => this.flag$,
+          hasUseVP9: () => this.flag$,
+          hasEnableChatButtonRelocation: () => this.flag$,
         }),
         provide(PatientTelehealthSessionService, this.sessions),
         provide(RoomConnectionService, this.connection),

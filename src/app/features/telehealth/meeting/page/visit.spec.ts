@@ -51,6 +51,13 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['ask to be let in']);
   });
 
+  it('is open after five seconds without an answer about feature flags', async () => {
+    world.flag$ = NEVER;
+    await world.enter();
+    await wait(4000);
+    expect(world.did).toEqual(['ask to be let in']);
+  });
+
   it.each([
     ['the visit is unknown', 'getSessionInfo', 0],
     ['the practice says nothing', 'isProviderStarted', 0],
