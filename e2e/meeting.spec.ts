@@ -232,11 +232,13 @@ test('two patients and the provider see and hear one another', async ({ page, br
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
-test('finds back in after the app was closed, also when the first answer gets lost', async ({ page }) => {
+test('finds back in after the app was closed, also when the first answer gets lost', async ({ page, practice }) => {
   const visit = await goIn(page);
+  // Older visits that nobody has ended come before this one.
+  practice.visits.unshift(...Array.from({ length: 20 }, (_, at) => ({ ...visit, id: `old-${String(at)}` })));
   await control(page, 'Unmute').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted }) => !muted).length).toBe(2);
-  await page.route(/\/sessions\?/, (route) => route.abort(), { times: 1 });
+  await page.route(`**/sessions/${visit.id}`, (route) => route.abort(), { times: 1 });
   await page.reload();
   await control(page, 'Yes').click();
   await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // without the link that a guest's address contains

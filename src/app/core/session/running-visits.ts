@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable, switchMap } from 'rxjs';
 import { GuestAccessService } from '../../api/telehealth/guest-access-service';
 import { PatientSessionService } from '../../api/telehealth/patient-session-service';
+import { SessionStatusEnum } from '../../api/telehealth/session';
 import { StorageHelper } from '../storage/storage-helper';
 import { UserContextService } from './user-context-service';
 
@@ -15,15 +16,20 @@ export class RunningVisits {
   /** Whether this visit is running; without an id, any visit. */
   has(sessionId: string | undefined): Observable<boolean> {
     return this.userContext.isGuest().pipe(
-      switchMap((isGuest) => (isGuest ? this.ofGuest() : this.ofPatient())),
+      switchMap((isGuest) => (isGuest ? this.ofGuest() : this.ofPatient(sessionId))),
       map((visits) => (sessionId ? visits.some(({ id }) => id === sessionId) : visits.length > 0)),
     );
   }
 
-  private ofPatient(): Observable<readonly { id: string }[]> {
-    return this.userContext
-      .forPatient((patientUid) => this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true))
-      .pipe(map(({ items }) => items));
+  /** Reads the one visit, if it is known: where nobody ends the visits, a list of them may be too long to hold it. */
+  private ofPatient(sessionId: string | undefined): Observable<readonly { id: string }[]> {
+    return this.userContext.forPatient<readonly { id: string }[]>((patientUid) =>
+      sessionId
+        ? this.patientSessions
+            .v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid)
+            .pipe(map((visit) => (visit.status === SessionStatusEnum.Ended ? [] : [visit])))
+        : this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true).pipe(map(({ items }) => items)),
+    );
   }
 
   private ofGuest(): Observable<readonly { id: string }[]> {
