@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap, type Navigation, provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { NEVER, of, Subject } from 'rxjs';
+import { NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
@@ -18,6 +18,12 @@ const startUtc = '2026-03-10T10:00:00Z';
 const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0, startUtc } as AppointmentDto;
 const navigateBack = vi.fn();
 const makePaymentSucceededSubject = new Subject<number>();
+const getAppointments = vi.fn(() =>
+  of([
+    { ...shown, appointmentCustomId: 'new-5', startUtc: '2026-03-17T10:00:00Z' },
+    { ...shown, appointmentCustomId: 'new-6', rid: 6 },
+  ]),
+);
 const joinTiming = {
   preSessionWaitingRoomDuration: 5,
   endsAndNewDay: () => NEVER,
@@ -41,11 +47,7 @@ function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
     makePaymentSucceededSubject,
     getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
     areLate: () => false,
-    getAppointments: () =>
-      of([
-        { ...shown, appointmentCustomId: 'new-5', startUtc: '2026-03-17T10:00:00Z' },
-        { ...shown, appointmentCustomId: 'new-6', rid: 6 },
-      ]),
+    getAppointments,
     getCheckInAvailability: () => of({ visible: true, allowCheckIn: true }),
   };
   TestBed.configureTestingModule({
@@ -118,4 +120,13 @@ it('goes on with the check-in after the payment', async () => {
   await vi.waitFor(() => {
     expect(steps.openCheckIn).toHaveBeenCalledOnce();
   });
+});
+
+it.each(['check-in', 'payment'])('shows what a %s has changed though the line drops right after it', (what) => {
+  const { steps } = open(shown);
+  TestBed.tick(); // starts the page's effects
+  getAppointments.mockReturnValueOnce(throwError(() => new Error('No connection')));
+  if (what === 'payment') makePaymentSucceededSubject.next(6);
+  else steps.checkedIn$.next(6);
+  expect(steps.follow).toHaveBeenLastCalledWith({ ...shown, rid: 6 });
 });

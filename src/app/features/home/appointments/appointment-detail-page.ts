@@ -9,7 +9,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, firstValueFrom, type Observable, retry, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom, type Observable, retry, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -147,9 +147,16 @@ export class AppointmentDetailPage extends RefreshablePage {
       });
   }
 
-  /** Loads the appointment again while the patient waits. */
+  /** Loads the appointment again while the patient waits. If that fails, `outdated$` goes on trying. */
   private handleAppointmentDetached(): Observable<AppointmentDto | undefined> {
-    return this.readAgain().pipe(withLoader());
+    return this.readAgain().pipe(
+      withLoader(),
+      catchError((failure: unknown) => {
+        this.logger.error('Error loading an appointment again', failure);
+        this.updates.unsettled$.next();
+        return EMPTY;
+      }),
+    );
   }
 
   /** Leaves the page if the practice no longer has the appointment. */
