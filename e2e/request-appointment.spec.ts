@@ -35,6 +35,8 @@ test('the patient asks for a free time, and the practice has the request', async
       start: expect.stringMatching(/T09:00:00$/),
     },
   ]);
+  await page.goBack();
+  await expect(firstSlot(page)).toContainText('11:00 AM - 11:50 AM');
 });
 
 test('a time that somebody else takes meanwhile is offered no more', async ({ page, practice }) => {

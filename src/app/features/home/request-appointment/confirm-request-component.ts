@@ -59,12 +59,12 @@ export class ConfirmRequestComponent {
 
   protected readonly submit = exclusive(() => {
     void this.overlays.closeToasts(); // toasts of the last try
+    delete this.appointments.availableSlots; // searched for again, since this time and others may be taken
     const { providerUid, facilityUid, startDateTime: start } = this.data();
     const appointmentTypeRid = Number(this.appointments.appointmentSearchModel?.appointmentTypeId);
     return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(
       withLoader(),
       catchError((failure: unknown) => {
-        delete this.appointments.availableSlots; // searched for again, since this time and others may be taken
         if (!isRefusal(failure)) this.mayHaveArrived = true;
         else if (this.mayHaveArrived) throw new Error('The practice may have this request already');
         throw failure;
