@@ -7,7 +7,6 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline } from 'ionicons/icons';
-import { isBehindSignIn } from '../../../base/helpers/route-url-helpers';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { bringDataControls } from '../bring-data-controls';
 import { whenTurnedAway } from '../when-turned-away';
@@ -30,9 +29,8 @@ export class SelectAccountPage {
     });
   }
 
-  /** Keeps links out of the app until the patient has chosen an account. */
-  mayBeLeftFor(url: string): boolean {
-    return this.service.hasChosen || !isBehindSignIn(url);
+  mayBeLeftFor(url: string): Promise<boolean> {
+    return this.service.mayBeLeftFor(url);
   }
 
   ionViewWillEnter(): void {

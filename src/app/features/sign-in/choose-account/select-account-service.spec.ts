@@ -20,7 +20,11 @@ const inMonths = (months: number) => addMonths(new Date(), months).toISOString()
 
 describe('SelectAccountService', () => {
   const storage = { get: vi.fn(), remove: vi.fn(() => of(undefined)) };
-  const auth = { logOut: vi.fn(() => Promise.resolve()), switchToPatientAccount: vi.fn() };
+  const auth = {
+    currentUserLogOnState$: vi.fn(),
+    logOut: vi.fn(() => Promise.resolve()),
+    switchToPatientAccount: vi.fn(),
+  };
   const navigation = { navigateRoot: vi.fn() };
   let service: SelectAccountService;
 
@@ -56,6 +60,14 @@ describe('SelectAccountService', () => {
     storage.get.mockReturnValue(of(null));
     await service.loadAccounts();
     expect(auth.logOut).toHaveBeenCalled();
+  });
+
+  it('keeps links out of the app while the patient chooses, but not after a sign-out', async () => {
+    auth.currentUserLogOnState$.mockReturnValue(of('signedIn'));
+    expect(await service.mayBeLeftFor('/login')).toBe(true);
+    expect(await service.mayBeLeftFor('/app/pages/messages')).toBe(false);
+    auth.currentUserLogOnState$.mockReturnValue(of('signedOut'));
+    expect(await service.mayBeLeftFor('/app/pages/messages')).toBe(true);
   });
 
   it.each([

@@ -8,6 +8,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { formatDisplayDate } from '../../../base/helpers/date-formats';
 import { readDate, startOfTomorrow } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { isBehindSignIn } from '../../../base/helpers/route-url-helpers';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
@@ -29,7 +30,7 @@ export class SelectAccountService {
 
   readonly accounts = signal<readonly SelectableAccount[]>([]);
   readonly isLoading = signal(false);
-  hasChosen = false;
+  private hasChosen = false;
 
   /** Takes the list out of the storage: it is only valid for one choice. */
   async loadAccounts(): Promise<void> {
@@ -49,6 +50,12 @@ export class SelectAccountService {
 
   async logOutIfNoAccounts(accounts: readonly unknown[]): Promise<void> {
     if (accounts.length === 0) await this.auth.logOut();
+  }
+
+  /** Keeps links out of the app until the patient has chosen an account or is signed out. */
+  async mayBeLeftFor(url: string): Promise<boolean> {
+    if (this.hasChosen || !isBehindSignIn(url)) return true;
+    return (await firstValueFrom(this.auth.currentUserLogOnState$())) === 'signedOut';
   }
 
   /** When a guardian's or guarantor's access ends, if that is within a year. */
