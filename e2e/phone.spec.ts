@@ -346,6 +346,21 @@ test('a link waits for a message on its way, and for a card that is being entere
   await expect(page).toHaveURL('/app/pages/messages');
 });
 
+test('a link also asks before it closes a form that was still opening', async ({ page, phone, baseURL }) => {
+  const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
+  await signIn(page, 'maya');
+  await page.route(/\/v1\/oauth$/, (route) => isFollowed.then(() => route.continue()));
+  const renewal = page.waitForRequest(/\/v1\/oauth$/);
+  await page.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+  await renewal;
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await page.waitForTimeout(1000); // the link waits for "please wait" to close
+  resolve(null);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click();
+  await expect(page).toHaveURL('/app/pages/messages');
+  await expect(page.getByTitle('web page')).toHaveCount(0);
+});
+
 test('a phone that has slept for an hour signs out, and the link that woke it still leads to its page', async ({
   page,
   phone,

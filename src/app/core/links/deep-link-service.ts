@@ -242,7 +242,9 @@ export class DeepLinkService {
    * stay open until the link ends it.
    */
   private async makeWay(): Promise<boolean> {
-    return (await this.isSigningIn()) || ((await this.leaveWebPage()) && this.overlays.leaveAll());
+    if (await this.isSigningIn()) return true;
+    // Asks again at the end, because a web page that was still opening is there only after "please wait" has closed.
+    return (await this.leaveWebPage()) && (await this.overlays.leaveAll()) && this.leaveWebPage();
   }
 
   /** False if the patient stays in a form that the phone shows in a window above the app. */
