@@ -432,6 +432,27 @@ test('who taps the link again that has signed them in finds the app as it was', 
   await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible();
 });
 
+test('a link to a page waits for the link that signs in, and doesn’t waste it', async ({
+  page,
+  phone,
+  practice,
+  baseURL,
+}) => {
+  const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
+  const key = /get-token-from-password-key/;
+  await page.route(key, (route) => isFollowed.then(() => route.continue()));
+  await page.goto('/login/login');
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  const use = page.waitForRequest(key);
+  await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
+  await use;
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await page.waitForTimeout(1000); // the link would have left the page by now
+  resolve(null);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL('/app/pages/messages');
+});
+
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {
   const url = `${baseURL ?? ''}/zuna/login/authorize?key=new`;
   await signIn(page, 'ruth');

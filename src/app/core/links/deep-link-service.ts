@@ -216,7 +216,9 @@ export class DeepLinkService {
 
   /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */
   private async endOfSignIn(): Promise<void> {
-    if (!(await this.isSigningIn())) return;
+    // A mailed key works once: leaving before its answer is there would waste it.
+    const isUsingKey = pathOf(this.router.url) === appRoutePaths.authorize;
+    if (!isUsingKey && !(await this.isSigningIn())) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
     const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
       skip(1),
