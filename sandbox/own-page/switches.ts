@@ -123,7 +123,8 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
       };
     },
     'Ask for feedback after the last form': () => {
-      state.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+      const flags = (state.featureFlags['PatientPortalFeatureFlag'] ??= {});
+      flags['useInAppReview'] = { enableForEveryone: true, clientRids: [] };
     },
     'Ask for feedback after a visit': inVisits('usePatientFeedback'),
     'Move a visit’s chat into the menu behind “More”': inVisits('enableChatButtonRelocation'),

@@ -16,6 +16,8 @@ function page(forms: readonly ClinicalFormItem[], { query }: Call): PagedResult<
   };
 }
 
+let lastDocumentId = 1000;
+
 /** Marks a form as filled in by the patient. All but measures get a file. */
 export function complete(form: ClinicalFormItem): void {
   form.completedDate = new Date().toLocaleDateString('sv');
@@ -23,7 +25,7 @@ export function complete(form: ClinicalFormItem): void {
     form.measureFormStatus = 'PatientCompleted';
     return;
   }
-  form.documentId = 750 + Math.floor(Math.random() * 50);
+  form.documentId = ++lastDocumentId;
   if (form.treatmentPlanFormId) form.treatmentPlanStatus = 'Active';
   else form.eSignatureStatus = 'Signed';
 }

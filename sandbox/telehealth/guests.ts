@@ -9,14 +9,8 @@ import { appointmentBehind } from './guest-links.ts';
 import type { Guest, Visit } from './telehealth-state.ts';
 import { aboutVisit, participant, runningVisitOf } from './visits.ts';
 
-/** For guests without a session: the practice's name, and a token for their link. */
+/** For guests without a session: a token for their link. */
 export const guestSignInRoutes: Routes = {
-  'GET /v1/oauth/get-patient-portal': ({ query }) => {
-    const route = query.get('practiceRoute') ?? '';
-    const practice = Object.values(state.practices).find(({ portalUrl }) => portalUrl?.endsWith(`/${route}`));
-    return practice && route ? [200, { homeHeader: practice.practiceName }] : [404];
-  },
-
   'POST /v1/oauth/guest-token': ({ body }) => {
     const { linkId, guestId } = body as GuestTokenRequest;
     if (!appointmentBehind(linkId)) return [401];
