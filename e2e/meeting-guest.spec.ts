@@ -247,6 +247,7 @@ test('a practice that is too busy to answer takes no guest’s link away, neithe
   await control(page, 'Join now').click();
   await expect(page.getByText('We couldn’t open your visit. Please try again.')).toBeVisible();
   await page.unroute('**/v1/guest-access/*');
+  await expect(control(page, 'Join now')).toHaveCount(1); // the banner from before the failure is still fading out
   await goInAsGuest(page, visit);
 
   await refuse('**/oauth/guest-token');
