@@ -31,7 +31,7 @@ test('a part of the list that doesn’t come can be asked for again, and the res
   await expect(page.getByRole('alert')).toContainText('We couldn’t load more');
   await look(page, 'resources-more-failed');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(documents).toHaveCount(40);
+  await expect.poll(() => documents.count()).toBeGreaterThanOrEqual(40); // the last page may follow at once
   await documents.last().scrollIntoViewIfNeeded();
   await expect(documents).toHaveCount(45);
 });
