@@ -11,3 +11,8 @@ export function growingPauseMs(_failure: unknown, attempt: number): number {
 export function growingPause(failure: unknown, attempt: number): Observable<unknown> {
   return timer(growingPauseMs(failure, attempt));
 }
+
+/** The delay for a few tries: 1, 4 and 9 seconds. */
+export function squaredPause(_failure: unknown, attempt: number): Observable<unknown> {
+  return timer(1000 * attempt ** 2);
+}

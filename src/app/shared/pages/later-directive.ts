@@ -8,7 +8,8 @@ import {
   type Type,
   ViewContainerRef,
 } from '@angular/core';
-import { defer, firstValueFrom, retry, timer } from 'rxjs';
+import { defer, firstValueFrom, retry } from 'rxjs';
+import { squaredPause } from '../../base/helpers/growing-pause';
 import { whenCodeIsInReach } from '../../core/connection/code-in-reach';
 
 /** Shows a component once its code has loaded. Angular's own `@defer` would make the first load heavier. */
@@ -29,7 +30,7 @@ export class LaterDirective<T> implements OnInit, OnDestroy {
 
   /** Tries again 1, 4 and 9 seconds after a script failed to load, but not while offline. */
   private async show(): Promise<void> {
-    const code$ = defer(() => this.load()).pipe(retry({ count: 3, delay: (_, attempt) => timer(attempt ** 2 * 1000) }));
+    const code$ = defer(() => this.load()).pipe(retry({ count: 3, delay: squaredPause }));
     const component = await firstValueFrom(code$);
     if (component && !this.isGone) this.shown.emit(this.place.createComponent(component).instance);
   }

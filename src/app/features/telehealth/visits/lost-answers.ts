@@ -1,11 +1,12 @@
 import { type MonoTypeOperatorFunction, retry, switchMap, throwError, timer } from 'rxjs';
 import { isUnanswered } from '../../../base/errors/errors';
+import { squaredPause } from '../../../base/helpers/growing-pause';
 
 /** Tries again 1, 4 and 9 seconds after a failure. */
 export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (failure: unknown, attempt) =>
-      attempt <= 3 ? timer(attempt ** 2 * 1000) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
+      attempt <= 3 ? squaredPause(failure, attempt) : timer(1000).pipe(switchMap(() => throwError(() => failure))),
   });
 }
 
@@ -13,6 +14,6 @@ export function retryEvent<T>(): MonoTypeOperatorFunction<T> {
 export function retryQuestion<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (failure: unknown, attempt) =>
-      isUnanswered(failure) && attempt <= 3 ? timer(attempt ** 2 * 1000) : throwError(() => failure),
+      isUnanswered(failure) && attempt <= 3 ? squaredPause(failure, attempt) : throwError(() => failure),
   });
 }
