@@ -269,6 +269,50 @@ test.describe('by touch', () => {
     await expect(field).toBeHidden();
     await expect(page.getByRole('cell', { name: 'May', exact: true })).toBeVisible();
   });
+
+  for (const press of ['click', 'tap'] as const)
+    test(`a ${press} on the host’s own button finds the text in its row, before another list takes its place`, async ({
+      page,
+    }) => {
+      await place(page, '<button>Save all</button> <button>Next order</button>');
+      await page.evaluate(() => {
+        const orders = [1, 2].map((order) =>
+          [1, 2, 3].map((uid) => ({ uid, name: `Line ${String(order)}${String(uid)}` })),
+        );
+        const grid = Object.assign(document.createElement('tarnel-data-grid'), {
+          dataSource: orders[0],
+          keyExpr: 'uid',
+          columnsByFormat: [{ dataField: 'uid' }, { dataField: 'name' }],
+          allowEdit: true,
+          allowUpdate: true,
+        });
+        const output = document.createElement('output');
+        document.querySelector('main')?.append(grid, output);
+        const [save, next] = document.querySelectorAll('button');
+        save?.addEventListener('click', () => {
+          output.textContent = orders
+            .flat()
+            .map(({ name }) => name)
+            .join();
+        });
+        next?.addEventListener('click', () => {
+          grid.dataSource = orders[1];
+        });
+      });
+      const type = async (cell: string, text: string) => {
+        await page.getByRole('cell', { name: cell }).click();
+        await page.locator('kpt-grid-field').getByLabel('Name').fill(text);
+      };
+      const button = (name: string) => page.getByRole('button', { name });
+      await type('Line 11', 'Pens');
+      await button('Save all')[press]();
+      await expect(page.locator('output')).toHaveText('Pens,Line 12,Line 13,Line 21,Line 22,Line 23');
+      await type('Line 12', 'Ink');
+      await button('Next order')[press]();
+      await expect(page.getByRole('cell', { name: 'Line 21' })).toBeVisible();
+      await button('Save all')[press]();
+      await expect(page.locator('output')).toHaveText('Pens,Ink,Line 13,Line 21,Line 22,Line 23');
+    });
 });
 
 test('Enter in a grid or a pick list never sends the form around them', async ({ page }) => {

@@ -93,5 +93,5 @@ it('tells that two passwords differ when one of them was left, or Enter pressed'
   await userEvent.keyboard('{End}s');
   expect((await texts())[3]).toBe('');
   await userEvent.tab();
-  expect(await texts()).toEqual(['', '', '', 'They differ']);
+  await expect.poll(texts).toEqual(['', '', '', 'They differ']); // without a press, the form looks a moment later
 });
