@@ -31,6 +31,8 @@ describe('GridSaving', () => {
       tell: (name, record = {}) => {
         const event = { ...record, name } as unknown as GridEvent;
         if (name === 'rowValidating') event['promise'] = wait(checks[(event['newData'] as typeof maya).name] ?? 0);
+        if (name === 'rowRemoving')
+          event.cancel = wait(checks[(event.data as typeof maya).name] ?? 0).then(() => false);
         told.push(event);
         return event;
       },
@@ -50,6 +52,33 @@ describe('GridSaving', () => {
     await Promise.all(changes);
     expect(stored).toEqual([{ name: 'Ann' }, { name: 'Eva' }]);
     expect(later).toEqual([]);
+  });
+
+  it('deletes from the list that the host has set anew after another deletion, but never from an unrelated one', async () => {
+    const [ann, eva, sam] = [
+      { id: 1, name: 'Ann' },
+      { id: 2, name: 'Eva' },
+      { id: 3, name: 'Sam' },
+    ];
+    const set = (dataSource: object[]) => {
+      settings.update((all) => ({ ...all, dataSource }));
+      return dataSource;
+    };
+    const remove = (row: typeof ann) => saving.remove(row.id, row, null);
+    checks = { Ann: 100, Eva: 1000, Sam: 1000 };
+    const first = set([ann, eva, sam]);
+    const deletions = [remove(ann), remove(eva)];
+    await vi.advanceTimersByTimeAsync(500);
+    const second = set([...first]);
+    await vi.advanceTimersByTimeAsync(500);
+    await Promise.all(deletions);
+    expect(second).toEqual([sam]);
+
+    const last = remove(sam);
+    const other = set([{ ...sam }]);
+    await vi.advanceTimersByTimeAsync(1000);
+    await last;
+    expect([second, other]).toEqual([[], [sam]]);
   });
 
   it('waits half a minute for the answer to the change before', async () => {

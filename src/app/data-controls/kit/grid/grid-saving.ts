@@ -32,32 +32,35 @@ export class GridSaving {
   constructor(private readonly grid: SavedGrid) {}
 
   async insert(data: object, typed: object, source?: GridData): Promise<Finish> {
-    const [{ insert }, change] = [this.editsFor(source), { type: 'insert', data }];
+    const change = { type: 'insert', data };
+    const edits = this.editsFor(source);
     writeFields(data, typed);
     return this.inTurn(data, async (turn) => {
       await this.validate({ newData: data });
       await this.ask('rowInserting', { data }, change);
-      await hand(turn, () => insert(data));
+      await hand(turn, () => edits().insert(data));
       return this.toFinish('rowInserted', { data, key: this.grid.keyOf(data) }, change);
     });
   }
 
   async update(key: unknown, data: object, changes: object, source?: GridData): Promise<Finish> {
-    const [{ update }, change] = [this.editsFor(source), { type: 'update', key, data: changes }];
+    const change = { type: 'update', key, data: changes };
+    const edits = this.editsFor(source);
     const record = { key, oldData: data, newData: changes };
     return this.inTurn(key, async (turn) => {
       await this.validate(record);
       await this.ask('rowUpdating', record, change);
-      const updated = await hand(turn, () => update(key, changes, data));
+      const updated = await hand(turn, () => edits().update(key, changes, data));
       return this.toFinish('rowUpdated', { key, data: updated }, change);
     });
   }
 
   async remove(key: unknown, data: unknown, source?: GridData): Promise<Finish> {
-    const [{ remove }, change] = [this.editsFor(source), { type: 'remove', key }];
+    const change = { type: 'remove', key };
+    const edits = this.editsFor(source);
     return this.inTurn(key, async (turn) => {
       await this.ask('rowRemoving', { key, data }, change);
-      await hand(turn, () => remove(key));
+      await hand(turn, () => edits().remove(key));
       return this.toFinish('rowRemoved', { key, data }, change);
     });
   }
@@ -69,10 +72,16 @@ export class GridSaving {
     this.turns.delete(key);
   }
 
-  /** Where to send a change: to the functions that loaded the row, or to the list that the host has set last. */
-  private editsFor(source?: GridData): ReturnType<typeof editsOf> {
-    const { dataSource, keyExpr } = this.grid.settings();
-    return editsOf(source ?? dataSource, keyExpr ?? '');
+  /**
+   * Where to store a change that begins now: in the functions that loaded the row, or in the list. The host may set its
+   * list anew before the change is stored: the new list gets it then, unless that has none of the rows.
+   */
+  private editsFor(source?: GridData): () => ReturnType<typeof editsOf> {
+    const first = source ?? this.grid.settings().dataSource;
+    return () => {
+      const { dataSource: last, keyExpr } = this.grid.settings();
+      return editsOf(shareRows(first, last) ? last : first, keyExpr ?? '');
+    };
   }
 
   /** Runs the changes of a row one after another. Each waits for the one before, but no longer than half a minute. */
@@ -109,6 +118,12 @@ export class GridSaving {
       this.grid.tell('saved', { changes: [change] });
     };
   }
+}
+
+function shareRows(one: GridData, other: GridData): boolean {
+  if (!Array.isArray(one) || !Array.isArray(other)) return false;
+  const rows = new Set<unknown>(other);
+  return one.some((row) => rows.has(row));
 }
 
 /** Stores a change, unless the row's next change has started while this one was still being checked. */
