@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { dropLines } from '../sandbox/notifications/hub.ts';
 import { endVisits, openVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import { test as phoneWalk } from './phone.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, openForm, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
@@ -76,8 +76,7 @@ test('who writes a message hears of the visit, and leaves for it without losing 
 test('who has spent an hour on a form goes from it into the visit, also in a browser', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');
-  await press(page, 'Start: Consent to telehealth');
-  await expect(page.locator('iframe')).toBeVisible();
+  await openForm(page, 'Consent to telehealth');
   await page.clock.fastForward('01:10:00');
   startVisit(maya);
   await joinNow(page).click();
@@ -85,20 +84,23 @@ test('who has spent an hour on a form goes from it into the visit, also in a bro
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
-test('who goes into a visit from a form has to sign in when the session was refused meanwhile', async ({
-  page,
-  practice,
-}) => {
-  await signIn(page, 'maya');
-  await press(page, 'Start: Consent to telehealth');
-  await expect(page.locator('iframe')).toBeVisible();
-  startVisit(maya);
-  await expect(banner(page)).toBeVisible();
-  practice.tokensValidFrom = Date.now();
-  practice.refreshTokens.clear();
-  await joinNow(page).click();
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-});
+for (const when of ['before', 'after'])
+  test(`who goes into a visit from a form has to sign in when the session was refused ${when} it started`, async ({
+    page,
+    practice,
+  }) => {
+    const hub = listen(page);
+    await signIn(page, 'maya');
+    await expect.poll(hub.lines).toBe(1);
+    await openForm(page, 'Consent to telehealth');
+    if (when === 'after') startVisit(maya);
+    await expect(banner(page)).toHaveCount(when === 'after' ? 1 : 0);
+    practice.tokensValidFrom = Date.now();
+    practice.refreshTokens.clear();
+    if (when === 'before') startVisit(maya);
+    await joinNow(page).click();
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  });
 
 test('who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
   page,

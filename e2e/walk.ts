@@ -103,6 +103,24 @@ export async function fillIn(page: Page, name: string, password = name): Promise
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
+/**
+ * Opens a form of the practice and waits until the app knows that it is there: from then on the patient may be silent
+ * for an hour.
+ */
+export async function openForm(page: Page, title: string): Promise<void> {
+  const isReported = page.evaluate(
+    () =>
+      new Promise<null>((resolve) => {
+        addEventListener('message', ({ data }) => {
+          if ((data as { action?: unknown } | null)?.action === 'openSucceed') resolve(null);
+        });
+      }),
+  );
+  await page.getByRole('button', { name: `Start: ${title}` }).click();
+  await isReported;
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+}
+
 /** Needs the settings screen. */
 export async function chooseVietnamese(page: Page): Promise<void> {
   await page.locator('ion-select').click();

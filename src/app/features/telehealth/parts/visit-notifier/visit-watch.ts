@@ -1,6 +1,7 @@
 import { DestroyRef, inject, Injectable, type OnDestroy, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
+  catchError,
   defaultIfEmpty,
   defer,
   fromEvent,
@@ -8,12 +9,15 @@ import {
   map,
   merge,
   type Observable,
+  of,
   Subject,
   switchMap,
   tap,
+  throwError,
   timeout,
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
+import { isRefusal } from '../../../../base/errors/errors';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
@@ -170,7 +174,10 @@ export class VisitWatch implements OnDestroy {
     this.runningSessionId = event.id;
     const visit$: Observable<Visit> =
       this.linkId === undefined
-        ? this.sessions.getSessionInfo(event.id)
+        ? this.sessions.getSessionInfo(event.id).pipe(
+            // The session may be over while the patient still fills in a form. The hub's event says enough then.
+            catchError((failure: unknown) => (isRefusal(failure) ? of(event) : throwError(() => failure))),
+          )
         : this.guests.getTelehealthGuestLinkInfo(this.linkId).pipe(map(() => event));
     visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (visit) => {
