@@ -21,8 +21,10 @@ test('the form that waits at home is signed, and when none is left the practice 
   practice.clinicalForms[maya]?.splice(2, 2); // a consent and a questionnaire are left
   await signIn(page, 'maya');
   const home = page.locator('kpt-dashboard');
+  await expect(home).toContainText('2 to sign');
   await home.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
   await fillIn(page);
+  await expect(home).toContainText('1 to sign');
   await home.getByRole('button', { name: 'Start: How have you been feeling?' }).click();
   await expect(formPage(page).getByText('On most days I felt well.')).toBeVisible();
   await look(page, 'form-page');

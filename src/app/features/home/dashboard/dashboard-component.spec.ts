@@ -33,7 +33,9 @@ const offline = () => throwError(() => new Error('offline'));
 const onDays = (...countdowns: number[]) => of(countdowns.map((countdown) => ({ countdown }) as AppointmentDto));
 const canceled = (...countdowns: number[]) =>
   countdowns.map((countdown) => ({ countdown, isFreeAvailability: true }) as AppointmentDto);
-const forms = (...titles: string[]) => of({ items: titles.map((title) => ({ title })) });
+/** The first of these forms, as the only one on its page. */
+const forms = (...titles: string[]) =>
+  of({ items: titles.slice(0, 1).map((title) => ({ title })), totalPages: titles.length });
 const today = (...ends: string[]) => of(ends.map((endUtc) => ({ countdown: 0, endUtc }) as AppointmentDto));
 
 interface Visitor {

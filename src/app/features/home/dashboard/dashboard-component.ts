@@ -90,10 +90,11 @@ export class DashboardComponent extends RefreshablePage {
 
   private readonly seesForms = computed(() => this.isOnScreen() && this.canViewClinicalForms());
   protected readonly assigned = assignedForms(this.seesForms, 1);
+  private readonly forms = computed(() => (this.assigned.error() ? undefined : this.assigned.value()));
   /** The next form to sign, if any. */
-  protected readonly assignedForm = computed(() => (this.assigned.error() ? undefined : this.assigned.value()?.items));
-  /** Null: unknown. */
-  protected readonly countForm = computed(() => this.assignedForm()?.length ?? null);
+  protected readonly assignedForm = computed(() => this.forms()?.items);
+  /** How many forms wait: there is one on each page. Null: unknown. */
+  protected readonly countForm = computed(() => this.forms()?.totalPages ?? null);
 
   private readonly parts = [this.planned, this.mayRequest, this.due, this.assigned];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
