@@ -51,7 +51,6 @@ test('a new card is entered after a decline and a cancel, and pays copays in pla
   await page.getByRole('button', { name: 'Yes' }).click();
 
   await expect(modal(page)).toBeHidden();
-  await cards(page).getByRole('button', { name: 'See more' }).click();
   await expect(cards(page).getByText('Tran - 5678')).toBeVisible();
   await expect(cards(page).locator('ion-badge')).toHaveText('Auto-pay');
   const { cards: onFile } = practice.billing[maya] ?? { cards: [] };

@@ -117,7 +117,12 @@ export class BillingComponent extends RefreshablePage {
   private readonly unsavedCards = new Map<string | undefined, PaymentCardDto>();
 
   protected readonly addNewCard = exclusive(() =>
-    this.saveCard(undefined, 'Creating...', (card) => this.billing.addPaymentCard(card)),
+    this.saveCard(undefined, 'Creating...', (card) => this.billing.addPaymentCard(card)).pipe(
+      filter(Boolean),
+      tap(() => {
+        this.cardManagerExpanded.set(true); // the new card is the last one
+      }),
+    ),
   );
 
   protected readonly editCard = exclusive((before: CardOnFile) =>
