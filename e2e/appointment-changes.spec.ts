@@ -129,10 +129,9 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
   }) => {
     practice.appointments[maya] = [{ ...visit, rid: 4000 }, visit];
     await page.getByRole('button', { name: 'Appointments', exact: true }).click();
-    await list(page)
-      .getByRole('button', { name: /^Check in: / })
-      .last()
-      .click();
+    const checkIns = list(page).getByRole('button', { name: /^Check in: / });
+    await expect(checkIns).toHaveCount(2);
+    await checkIns.last().click();
     await loseAnswer(page);
     await press(page, 'Try again');
     await expect(list(page).getByText('Checked in', { exact: true })).toHaveCount(1);
@@ -210,6 +209,32 @@ test.describe('where the list hears late of what the practice has confirmed', ()
     practice.cachedAppointments = null;
     await page.clock.runFor(5000);
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
+  });
+
+  test('who has paid for a weekly visit is checked in at the first try though the list gets its number only now', async ({
+    page,
+    practice,
+  }) => {
+    planWeekly(practice);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await page.clock.install();
+    await signIn(page, 'maya');
+    await press(page, 'Dr. Elena Ruiz');
+    await detail(page).getByRole('button', { name: 'Make a payment' }).click();
+    await press(page, 'Pay $25.00');
+    practice.cachedAppointments = structuredClone(practice.appointments);
+    await press(page, 'Yes, pay now');
+    await press(page, 'All done');
+    await page.clock.runFor(6500);
+    const ready = page.getByRole('button', { name: 'Yes, check me in' });
+    await expect(ready).toBeEnabled();
+    const next = detail(page).getByRole('button', { name: 'Check in', includeHidden: true });
+    await expect(next).toHaveCount(0); // below the question, the page doesn't have the new number yet
+    practice.cachedAppointments = null;
+    await page.clock.runFor(5000);
+    await expect(next).toHaveCount(1);
+    await ready.click();
+    await expect(detail(page)).toContainText('Checked in');
   });
 
   test('who has paid for a weekly visit goes on to its check-in, and into the visit', async ({ page, practice }) => {

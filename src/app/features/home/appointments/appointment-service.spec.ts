@@ -154,7 +154,8 @@ describe('the list', () => {
     const added = service.getParsedAppointment(appointmentAt(addDays(now, 1)));
     expect(service.getParsedAppointment({ ...added })).toBe(added);
     expect(service.appointments).toEqual([known, added]);
-    const renumbered = service.getParsedAppointment({ ...added, rid: 9 });
+    const renumbered = service.getParsedAppointment({ ...added, rid: 9, parentId: added.rid });
+    expect(service.getParsedAppointment({ ...added })).toBe(renumbered); // an older record
     expect(service.appointments).toEqual([known, renumbered]);
     expect(() => service.getParsedAppointment(null)).toThrow('appointment is required');
   });

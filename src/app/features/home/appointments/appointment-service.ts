@@ -117,11 +117,14 @@ export class AppointmentService {
     return this.appointments.find((appointment) => appointment.appointmentCustomId === appointmentCustomId);
   }
 
-  /** Finds the appointment of a record in the list. One that is new, or has a new `rid`, is added. */
+  /**
+   * Finds the appointment of a record in the list. One that is new, or has a new `rid`, is added. A record with the
+   * `rid` of the series is older than an appointment that has left the series.
+   */
   getParsedAppointment(record: AppointmentRecord | null | undefined): AppointmentDto {
     if (!record) throw new Error('appointment is required');
     const known = findSame(this.appointments, record);
-    if (known?.rid === record.rid) return known;
+    if (known && [known.rid, known.parentId].includes(record.rid)) return known;
     const appointment = toAppointment(record);
     this.appointments = [...this.appointments.filter((one) => one !== known), appointment];
     return appointment;
