@@ -1,7 +1,7 @@
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { linkFor, test } from './phone.ts';
-import { expect, fillIn, goTo, look, signIn } from './walk.ts';
+import { expect, fillIn, goTo, look, openForm, signIn } from './walk.ts';
 
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
@@ -385,8 +385,7 @@ test('a link that closes a form after an hour of silence leads on over the sign-
 }) => {
   await page.clock.install();
   await signIn(page, 'maya');
-  await page.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
-  await expect(page.getByTitle('web page')).toBeVisible();
+  await openForm(page, 'Consent to telehealth');
   await page.clock.fastForward('01:10:00');
   await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
   await page.getByRole('alertdialog').getByRole('button', { name: 'Close' }).click();
@@ -451,6 +450,22 @@ test('a link to a page waits for the link that signs in, and doesn’t waste it'
   resolve(null);
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL('/app/pages/messages');
+});
+
+test('a link to a page waits no longer once the link that signs in has failed', async ({
+  page,
+  phone,
+  practice,
+  baseURL,
+}) => {
+  const key = /get-token-from-password-key/;
+  await page.route(key, (route) => route.abort());
+  await page.goto('/login/login');
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
+  await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await expect(page).toHaveURL('/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
 });
 
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {

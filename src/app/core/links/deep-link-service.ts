@@ -216,9 +216,12 @@ export class DeepLinkService {
 
   /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */
   private async endOfSignIn(): Promise<void> {
-    // A mailed key works once: leaving before its answer is there would waste it.
-    const isUsingKey = pathOf(this.router.url) === appRoutePaths.authorize;
-    if (!isUsingKey && !(await this.isSigningIn())) return;
+    if (pathOf(this.router.url) === appRoutePaths.authorize) {
+      // A mailed key works once: leaving before its answer is there would waste it.
+      const { isUsingKey$ } = await this.session.load();
+      await firstValueFrom(isUsingKey$.pipe(filter((isUsingKey) => !isUsingKey)));
+    }
+    if (!(await this.isSigningIn())) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
     const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
       skip(1),

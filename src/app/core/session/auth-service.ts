@@ -1,10 +1,12 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
+  BehaviorSubject,
   catchError,
   defaultIfEmpty,
   defer,
   filter,
+  finalize,
   firstValueFrom,
   forkJoin,
   from,
@@ -69,6 +71,8 @@ export class AuthService {
    * ends.
    */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
+  /** Whether `loginWithKey` is running. */
+  readonly isUsingKey$ = new BehaviorSubject(false);
 
   constructor() {
     this.signOut.begun$.subscribe(() => {
@@ -115,7 +119,10 @@ export class AuthService {
    * other failure, a second call continues where the first one stopped.
    */
   loginWithKey(key: string | null): Observable<null> {
-    return this.tokens.areStored().pipe(
+    return defer(() => {
+      this.isUsingKey$.next(true);
+      return this.tokens.areStored();
+    }).pipe(
       switchMap((isOpen) => {
         const result = isOpen && this.redeemed?.key === key ? this.redeemed.result : null;
         return result ? this.getUserData().pipe(switchMap(() => this.completeSignIn(result))) : this.redeemKey(key);
@@ -127,6 +134,9 @@ export class AuthService {
       takeUntil(this.signOut.begun$),
       map(() => null),
       defaultIfEmpty(null),
+      finalize(() => {
+        this.isUsingKey$.next(false);
+      }),
     );
   }
 
