@@ -22,6 +22,7 @@ test('a check-in on the appointment’s own page shows at home', async ({ page }
   await appointment.getByRole('button', { name: 'Back' }).click();
   await expect(home(page)).toContainText('Checked in');
   await expect(joinVisit(page)).toBeDisabled();
+  await expect(home(page)).toContainText('You can join the visit 5 minutes before it starts.');
   await look(page, 'home-checked-in');
 });
 
@@ -37,6 +38,7 @@ test('the join button wakes when the waiting room opens', async ({ page, practic
   await expect(joinVisit(page)).toBeDisabled();
   await page.clock.resume();
   await expect(joinVisit(page)).toBeEnabled();
+  await expect(home(page)).not.toContainText('before it starts');
   await look(page, 'home-waiting-room');
 });
 

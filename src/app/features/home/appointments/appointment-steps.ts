@@ -81,9 +81,9 @@ export class AppointmentSteps {
   readonly isLoadingCheckIn = this.checkInStep.isRunning;
   readonly isLoadingTelehealth = this.telehealthStep.isRunning;
   readonly isBusy = computed(() => this.isLoadingCheckIn() || this.isLoadingTelehealth());
-  readonly isDisabled = computed(
-    () => this.isBusy() || (this.step() === 'JOIN' && !!this.joinButtonAvailability()?.disabled),
-  );
+  /** Whether the next step is to join a visit whose waiting room is still closed. */
+  readonly isTooEarly = computed(() => this.step() === 'JOIN' && !!this.joinButtonAvailability()?.disabled);
+  readonly isDisabled = computed(() => this.isBusy() || this.isTooEarly());
   /** Emits the appointment's `rid` after a check-in. */
   readonly checkedIn$ = new Subject<number | undefined>();
 

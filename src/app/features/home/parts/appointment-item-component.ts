@@ -16,6 +16,7 @@ import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentSteps } from '../appointments/appointment-steps';
+import { JoinTimingService } from '../appointments/join-timing-service';
 import { CountdownDayPipe } from './countdown-day-pipe';
 
 /** One appointment as a row of a card, with the button for today's next step. */
@@ -47,6 +48,7 @@ export class AppointmentItemComponent {
 
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
+  protected readonly joinTiming = inject(JoinTimingService);
   protected readonly steps = inject(AppointmentSteps);
   protected readonly canOpen = computed(() => !this.viewOnly() && !this.item().isFreeAvailability);
   protected readonly icons = { cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline };
