@@ -46,6 +46,9 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   await button(page, 'Skip for now').click();
 
   await search(page, 'Second insurance', 'Self pay');
+  await expect(button(page, 'Use “Self pay”')).toBeVisible();
+  await expect(page.getByText('Nothing found')).toHaveCount(0);
+  await look(page, 'insurance-self-pay');
   await page.keyboard.press('Enter');
   await button(page, 'Add another').click();
   await search(page, 'Third insurance', 'Lakeside Growers Fund');
