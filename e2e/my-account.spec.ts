@@ -327,7 +327,9 @@ test('a code whose answer gets lost counts, and the next sign-in is offered the 
   await signIn(page, 'ruth');
   await expect(page).toHaveURL(/dashboard$/);
   await goTo(page, '/app/pages/my-account?email=1');
-  await page.getByLabel('Email you sign in with').first().fill('new@example.com');
+  const address = page.getByLabel('Email you sign in with').first();
+  await expect(address).toBeFocused(); // the page does so once it is drawn
+  await address.fill('new@example.com');
   await page.getByRole('button', { name: 'Verify my email' }).click();
   await expect(page.getByLabel('Digit 1 of 6')).toBeFocused();
   await page.keyboard.type(practice.emailCodes.at(-1)?.code ?? '');
