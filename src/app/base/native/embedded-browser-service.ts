@@ -70,6 +70,8 @@ export class EmbeddedBrowserService {
     const forget = () => {
       if (this.openPage === opened) this.openPage = null;
     };
+    // Makes `isPageInUse` false at once. `opened.close`, which `leavePhoneWindow` calls, does so only when the window has
+    // gone: until then a refused session doesn't end.
     const close = () => {
       forget();
       opened.close();

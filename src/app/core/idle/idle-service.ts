@@ -76,7 +76,10 @@ export class IdleService extends InactivityWatch {
     if (!isTooLate) this.endOfPause = Date.now() + patienceInPauseMs;
   }
 
-  /** Ends a pause. If a form closes on the way into a visit, the pause goes on until the visit is left. */
+  /**
+   * Ends a pause. If a form closes on the way into a visit, the pause goes on until the visit is left. False after a
+   * sign-out.
+   */
   async endPause(): Promise<boolean> {
     await this.arrival;
     this.hasEnded = this.resume();
@@ -92,7 +95,7 @@ export class IdleService extends InactivityWatch {
     return this.hasEnded;
   }
 
-  /** Starts the watch again, or signs the patient out if the hour is over. True if it did. */
+  /** Starts the watch again, or signs the patient out if the hour is over. True after a sign-out. */
   private async resume(): Promise<boolean> {
     if (!(await this.maySignOut())) return false;
     if (Date.now() >= this.endOfPause) return this.signOut();

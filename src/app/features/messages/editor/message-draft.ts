@@ -84,6 +84,7 @@ export class MessageDraft implements OnDestroy {
   save(texts: () => DraftTexts): Observable<MessageAction> {
     const save = this.saveUnlessSent(this.saveAll(texts), texts);
     const isThere = this.lookUp().pipe(
+      map(({ draft }) => (draft ? MessageAction.SaveAsDraft : MessageAction.SendMessage)),
       timeout(patience),
       catchError(() => of(MessageAction.SaveAsDraft)), // without an answer, the draft counts as still there
     );
@@ -239,7 +240,7 @@ export class MessageDraft implements OnDestroy {
 
   private sendSaved(): Observable<MessageAction> {
     const sending = this.messages.sendMessage(this.threadId, this.opened().id);
-    return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.findSent());
+    return this.sending.run(sending.pipe(map(() => MessageAction.SendMessage)), this.noticeSent());
   }
 
   /** Answers `SendMessage` if the step fails because the message is sent. */
@@ -248,13 +249,13 @@ export class MessageDraft implements OnDestroy {
       map(() => action),
       catchError((failure: unknown) => {
         if (!isRefusal(failure)) throw failure;
-        return this.findSent().pipe(
+        return this.noticeSent().pipe(
           catchError(() => EMPTY),
           throwIfEmpty(() => failure),
         );
       }),
     );
-    return this.sending.unlessDone(attempt, this.findSent());
+    return this.sending.unlessDone(attempt, this.noticeSent());
   }
 
   /** If the message is sent already, later changes go into a new draft. */
@@ -271,20 +272,25 @@ export class MessageDraft implements OnDestroy {
     );
   }
 
-  private findSent(): Observable<MessageAction> {
-    return this.lookUp().pipe(filter((action) => action === MessageAction.SendMessage));
+  /**
+   * Answers `SendMessage` if the message is sent. Keeps its texts if the last save got no answer: only they tell whether
+   * the patient has changed the message since.
+   */
+  private noticeSent(): Observable<MessageAction> {
+    return this.lookUp().pipe(
+      filter(({ draft }) => !draft),
+      map(({ subject, to, content, snippet }) => {
+        this.savedTexts ??= JSON.stringify({ subject, to, content, snippet });
+        return MessageAction.SendMessage;
+      }),
+    );
   }
 
-  /** Whether the message is a draft or sent; no value if it is deleted. */
-  private lookUp(): Observable<MessageAction> {
+  /** The message as the practice has it; no value if it is deleted. */
+  private lookUp(): Observable<ThreadMessage> {
     return defer(() => this.messages.getThreadMessage(this.threadId, this.opened().id)).pipe(
       unlessGone(),
       filter((message) => message !== null),
-      tap(({ draft, subject, to, content, snippet }) => {
-        // After a save without an answer, only the sent message tells whether the patient has changed it since.
-        if (!draft) this.savedTexts ??= JSON.stringify({ subject, to, content, snippet });
-      }),
-      map(({ draft }) => (draft ? MessageAction.SaveAsDraft : MessageAction.SendMessage)),
     );
   }
 
