@@ -30,8 +30,8 @@ import { TimeZoneSelectComponent } from './selection/time-zone-select-component'
 import { UsaStateSelectComponent } from './selection/usa-state-select-component';
 
 /**
- * The component behind each tag for pages outside the app. No tag may equal a component's selector: the browser would
- * create such a component twice inside others.
+ * The component behind each tag that scripts may place on three of the app's own sign-in pages. No tag may equal a
+ * component's selector: the browser would create such a component twice inside others.
  */
 export const registeredComponents: Readonly<Record<string, Type<unknown>>> = {
   'tarnel-editor': EditorComponent,
