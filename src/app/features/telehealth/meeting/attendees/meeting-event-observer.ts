@@ -49,7 +49,7 @@ export class MeetingEventObserver implements EventObserver {
         this.signalStrength.reset();
         break;
       default:
-        this.logger.warn(`${name} event occured.`, attributes);
+        this.logger.warn(`${name} event occurred.`, attributes);
     }
   }
 }
