@@ -1,5 +1,7 @@
 // Filled in by the deployment: each text between "#{" and "}#" is replaced by its value.
 // Without a deployment, or when the service address is none, the built-in settings hold.
+// The app doesn't read `PRACTICE_API_BASE`, `rum` and `inactivity`: whatever stands there, patients are signed out after
+// five minutes without a touch.
 (function () {
   var config = {
     API_BASE_PATH: '#{tarnel.patientServiceUrl.apiBase}#',

@@ -21,7 +21,7 @@ import { PasswordComponent } from './widgets/password-component';
 import { SelectComponent } from './widgets/select-component';
 import { SelectableTextEditorComponent } from './widgets/selectable-text-editor-component';
 
-// Lists that code outside the app knows by these names.
+// Nothing in this app calls this. Code outside it knows these lists by their names.
 
 export const CommonOnlyModule = [CommonModule] as const;
 

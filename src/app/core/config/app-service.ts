@@ -28,6 +28,7 @@ export class AppService {
   /** The settings last saved or reset since the app's start. */
   readonly settingChanged = this.changes.asObservable();
 
+  // Nothing in this app calls the members from `isMajorVerUpdate` to `versionMatches`.
   readonly isMajorVerUpdate = isMajorVerUpdate;
   readonly isMinorVerUpdate = isMinorVerUpdate;
   readonly isAppVerExpired = isAppVerExpired;
@@ -35,6 +36,7 @@ export class AppService {
   readonly versionMatches = versionMatches;
   readonly getCompatibilityValue$ = () => this.versions.compatibility$;
   readonly checkForUpdate = () => this.versions.checkForUpdate();
+  // Nothing in this app calls the members from `getAppVersion` to `noNetworkModalId`.
   readonly getAppVersion = () => this.versions.getAppVersion();
   readonly getVersions = (published: CompatibilityInfo) => this.versions.getVersions(published);
   readonly presentModal = (version: string, mode: AppAlertMode, backdropDismiss: boolean) =>
@@ -43,6 +45,7 @@ export class AppService {
   readonly noNetworkModalId = this.network.noNetworkModalId;
   readonly observeNetwork = () => this.network.observeNetwork();
   readonly stopObserveNetwork = () => this.network.stopObserveNetwork();
+  /** Nothing in this app calls this. */
   readonly presentNetworkAlert = () => this.network.presentNetworkAlert();
 
   get(): Observable<AppSettings> {

@@ -2,7 +2,11 @@ import { InjectionToken } from '@angular/core';
 import { LogLevel } from '../logging/log-level';
 import { deployment } from './deployment';
 
-/** Settings that all apps of the maker share. */
+/**
+ * Settings that all apps of the maker share. This app doesn't read `API_VERSION`, `enableSourceMaps`,
+ * `applyReadOnlyTabsWhenNotMakeReviewDecision`, `metrics`, `patientPortal`, and the empty addresses that
+ * `appEnvironment` doesn't fill: a change there does nothing.
+ */
 export const sharedEnvironment = {
   production: true,
   API_VERSION: '1.0',
@@ -48,7 +52,7 @@ export const appEnvironment = {
   ANDROID_APP_ID: deployment.ANDROID_APP_ID,
   IOS_APP_ID: deployment.IOS_APP_ID,
   DEEP_LINKS: [deployment.linkDomain],
-  rum: { applicationId: '', clientToken: '' },
+  rum: { applicationId: '', clientToken: '' }, // not read by this app
   DEFAULT_TIMEOUT_MS: 30_000,
   BLOB_FILE_TIMEOUT_MS: 420_000,
   featureFlags: {

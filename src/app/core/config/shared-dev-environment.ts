@@ -4,7 +4,7 @@ import { sharedEnvironment } from './environment';
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
 
-/** Settings for development. The app itself reads none of them. */
+/** Settings for development. Nothing in this app calls this. */
 export const sharedDevEnvironment = {
   ...sharedWithoutMetrics,
   production: false,

@@ -80,6 +80,8 @@ export class AuthService {
     });
   }
 
+  // Nothing in this app calls `preLoginDto` and `isAtLogin`.
+
   get preLoginDto(): PreLoginDto {
     return this._preLoginDto;
   }
@@ -92,6 +94,7 @@ export class AuthService {
     return this.tokens.areStored().pipe(map((areStored) => (areStored ? 'signedIn' : 'signedOut')));
   }
 
+  /** Nothing in this app calls this. */
   preLogin(dto: PreLoginDto): void {
     this._preLoginDto = dto;
   }
@@ -309,6 +312,8 @@ export class AuthService {
     await firstValueFrom(this.logOut$(shouldNavigate));
     this.injector.get(InactivityWatch).pause(); // injected late, because it also depends on signing out
   }
+
+  // Nothing in this app calls the members from here on.
 
   processLogout(shouldNavigate: boolean): Observable<null> {
     return this.signOut.process(shouldNavigate);

@@ -23,6 +23,8 @@ export class WindowService {
     this.window.tarnelFrameStore ??= {};
   }
 
+  // Nothing in this app calls the members from `opener` to `queryParams`.
+
   get opener(): unknown {
     return this.window.opener as unknown;
   }
@@ -47,6 +49,8 @@ export class WindowService {
   openUrl(url: string, target = '_blank', features = 'noopener'): Window | null {
     return this.window.open(url, target, features);
   }
+
+  // Nothing in this app calls the members from `openWithPostMethod` to `resizeTo`.
 
   openWithPostMethod(url: string, fields: Record<string, string>, target = '_blank', features = ''): Window | null {
     const form = this.createForm(url, fields, target);
@@ -76,6 +80,8 @@ export class WindowService {
   removeEventListenerFromWindow(event: string, listener: EventListener, options?: EventListenerOptions): void {
     this.window.removeEventListener(event, listener, options);
   }
+
+  // Nothing in this app calls the members from `close` to `addToFrameStore`.
 
   close(): void {
     this.window.close();

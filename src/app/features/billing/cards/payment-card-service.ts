@@ -19,6 +19,8 @@ export class PaymentCardService {
     return this.lightbox.getCardToken(...request);
   }
 
+  // Nothing in this app calls the members from here on.
+
   tokenizeIOS(...request: Parameters<ElavonLightboxService['getCardTokenIOS']>): Observable<CardTokenResult> {
     return this.lightbox.getCardTokenIOS(...request);
   }

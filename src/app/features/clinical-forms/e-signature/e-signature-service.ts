@@ -35,6 +35,8 @@ export class ESignatureService {
     return this.requests.v1RequestTemplatesIdFormsPost(requestId);
   }
 
+  // Nothing in this app calls the members from here on.
+
   getFormById(id: string, practiceUserId?: string, signerId?: string): Observable<ESignatureForm>;
   getFormById<T extends keyof FormContents>(
     id: string,

@@ -10,7 +10,7 @@ export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   packetLossModerateThreshhold: 10,
 };
 
-/** The values from which the practice calls a connection weak or moderate. */
+/** The values from which the practice calls a connection weak or moderate. Nothing in this app calls this. */
 @Injectable({ providedIn: 'root' })
 export class SignalStrengthConfigurationService {
   private readonly featureFlagService = inject(TelehealthFeatureFlagService);

@@ -1,4 +1,7 @@
-/** Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words. */
+/**
+ * Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words.
+ * Nothing in this app calls this.
+ */
 export const TelehealthStatusTexts = {
   RECONNECTING: (isHost: boolean) => (isHost ? 'Reconnecting to your session' : 'Reconnecting to your provider'),
   CONNECTION_TIMEOUT: (isHost: boolean) =>
