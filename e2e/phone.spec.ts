@@ -431,41 +431,54 @@ test('who taps the link again that has signed them in finds the app as it was', 
   await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible();
 });
 
-test('a link to a page waits for the link that signs in, and doesn’t waste it', async ({
-  page,
-  phone,
-  practice,
-  baseURL,
-}) => {
-  const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
-  const key = /get-token-from-password-key/;
-  await page.route(key, (route) => isFollowed.then(() => route.continue()));
-  await page.goto('/login/login');
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-  const use = page.waitForRequest(key);
-  await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
-  await use;
-  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
-  await page.waitForTimeout(1000); // the link would have left the page by now
-  resolve(null);
-  await page.getByRole('button', { name: 'Don’t allow' }).click();
-  await expect(page).toHaveURL('/app/pages/messages');
-});
+for (const fails of [false, true])
+  test(`a link to a page waits for the link that signs in, which ${fails ? 'gets another try' : 'isn’t wasted'}`, async ({
+    page,
+    phone,
+    practice,
+    baseURL,
+  }) => {
+    const { promise: isFollowed, resolve } = Promise.withResolvers<null>();
+    const key = /get-token-from-password-key/;
+    await page.route(key, (route) => isFollowed.then(() => route.continue()));
+    if (fails) await page.route(key, (route) => isFollowed.then(() => route.abort()), { times: 1 });
+    await page.goto('/login/login');
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+    const use = page.waitForRequest(key);
+    await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
+    await use;
+    await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+    await page.waitForTimeout(1000); // the link would have left the page by now
+    resolve(null);
+    if (fails) await page.getByRole('button', { name: 'Try again' }).click();
+    await page.getByRole('button', { name: 'Don’t allow' }).click();
+    await expect(page).toHaveURL('/app/pages/messages');
+  });
 
-test('a link to a page waits no longer once the link that signs in has failed', async ({
+test('once a link that signs in has failed, another link leads on, and the same one tries again', async ({
   page,
   phone,
   practice,
   baseURL,
 }) => {
+  const follow = (url: string) => phone.report('App.appUrlOpen', { url });
+  const signInLink = linkFor('ruth', practice, baseURL);
   const key = /get-token-from-password-key/;
+  const hasFailed = page.getByText('We couldn’t sign you in yet');
   await page.route(key, (route) => route.abort());
   await page.goto('/login/login');
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-  await phone.report('App.appUrlOpen', { url: linkFor('ruth', practice, baseURL) });
-  await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
-  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
+  await follow(signInLink);
+  await expect(hasFailed).toBeVisible();
+  await follow(`${baseURL ?? ''}/zuna/message`);
   await expect(page).toHaveURL('/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
+
+  await follow(signInLink);
+  await expect(hasFailed).toBeVisible();
+  await page.unroute(key);
+  await follow(signInLink);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL(/\/app\/pages\//);
 });
 
 test('a link to sign in leaves the session alone while somebody keeps editing', async ({ page, phone, baseURL }) => {

@@ -214,14 +214,15 @@ export class DeepLinkService {
     return this.isAtSignIn && (await firstValueFrom(this.tokens.areStored())) && this.isAtSignIn;
   }
 
+  /** Whether a mailed key is signing somebody in. It works once: leaving before its answer is there would waste it. */
+  private async isUsingKey(): Promise<boolean> {
+    const isAtKey = () => pathOf(this.router.url) === appRoutePaths.authorize;
+    return isAtKey() && !(await this.session.load()).hasKeyFailed && isAtKey();
+  }
+
   /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */
   private async endOfSignIn(): Promise<void> {
-    if (pathOf(this.router.url) === appRoutePaths.authorize) {
-      // A mailed key works once: leaving before its answer is there would waste it.
-      const { isUsingKey$ } = await this.session.load();
-      await firstValueFrom(isUsingKey$.pipe(filter((isUsingKey) => !isUsingKey)));
-    }
-    if (!(await this.isSigningIn())) return;
+    if (!(await this.isUsingKey()) && !(await this.isSigningIn())) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
     const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
       skip(1),
@@ -237,8 +238,7 @@ export class DeepLinkService {
   private async isInUse(path: string): Promise<boolean> {
     const key = queryParam(path, 'key');
     if (key === null) return false;
-    const { url } = this.router;
-    const isSigningIn = url.startsWith(appRoutePaths.authorize) && queryParam(url, 'key') === key;
+    const isSigningIn = queryParam(this.router.url, 'key') === key && (await this.isUsingKey());
     return isSigningIn || (await this.session.load()).isOpenedBy(key);
   }
 

@@ -1,12 +1,10 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
-  BehaviorSubject,
   catchError,
   defaultIfEmpty,
   defer,
   filter,
-  finalize,
   firstValueFrom,
   forkJoin,
   from,
@@ -16,6 +14,7 @@ import {
   of,
   switchMap,
   takeUntil,
+  tap,
 } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
@@ -71,12 +70,13 @@ export class AuthService {
    * ends.
    */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
-  /** Whether `loginWithKey` is running. */
-  readonly isUsingKey$ = new BehaviorSubject(false);
+  /** Whether the last try to sign in with a mailed key has failed. */
+  hasKeyFailed = false;
 
   constructor() {
     this.signOut.begun$.subscribe(() => {
       this.redeemed = undefined;
+      this.hasKeyFailed = false;
     });
   }
 
@@ -123,7 +123,7 @@ export class AuthService {
    */
   loginWithKey(key: string | null): Observable<null> {
     return defer(() => {
-      this.isUsingKey$.next(true);
+      this.hasKeyFailed = false;
       return this.tokens.areStored();
     }).pipe(
       switchMap((isOpen) => {
@@ -137,8 +137,10 @@ export class AuthService {
       takeUntil(this.signOut.begun$),
       map(() => null),
       defaultIfEmpty(null),
-      finalize(() => {
-        this.isUsingKey$.next(false);
+      tap({
+        error: () => {
+          this.hasKeyFailed = true;
+        },
       }),
     );
   }
