@@ -3,9 +3,8 @@ import { LogLevel } from '../logging/log-level';
 import { deployment } from './deployment';
 
 /**
- * Settings that all apps of the maker share. This app doesn't read `API_VERSION`, `enableSourceMaps`,
- * `applyReadOnlyTabsWhenNotMakeReviewDecision`, `metrics`, `patientPortal`, and the empty addresses that
- * `appEnvironment` doesn't fill: a change there does nothing.
+ * Settings that all apps of the maker share. This app doesn't read `API_VERSION`, `enableSourceMaps`, `metrics`,
+ * `patientPortal`, and the empty addresses that `appEnvironment` doesn't fill: a change there does nothing.
  */
 export const sharedEnvironment = {
   production: true,

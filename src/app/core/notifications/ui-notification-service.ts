@@ -1,4 +1,4 @@
-/** Shows messages of the desktop components. */
+/** Shows messages of the desktop components. Nothing in this app calls this. */
 export abstract class UiNotificationService {
   abstract success(message: string, title?: string, details?: unknown): void;
   abstract info(message: string, title?: string, details?: unknown): void;

@@ -13,7 +13,10 @@ import { ESignatureSignerService } from './e-signature-signer-service';
 
 export type FilledComponent = FormTemplateComponent & { readonly componentValue?: unknown };
 
-/** The form that is being filled in, with its answers and what its signer may do. */
+/**
+ * The form that is being filled in, with its answers and what its signer may do. Nothing in this app calls this, except
+ * for members of `ESignatureService` that have no caller either.
+ */
 @Injectable({ providedIn: 'root' })
 export class ESignatureFormService {
   private readonly signers = inject(ESignatureSignerService);
