@@ -36,9 +36,11 @@ test('the join button wakes when the waiting room opens', async ({ page, practic
   await expect(joinVisit(page)).toBeDisabled();
   await page.clock.pauseAt(opening - 1000);
   await expect(joinVisit(page)).toBeDisabled();
+  const place = await joinVisit(page).boundingBox();
   await page.clock.resume();
   await expect(joinVisit(page)).toBeEnabled();
   await expect(home(page)).not.toContainText('before it starts');
+  expect(await joinVisit(page).boundingBox()).toEqual(place); // for a finger that already waits there
   await look(page, 'home-waiting-room');
 });
 
