@@ -98,6 +98,7 @@ for (const when of ['before', 'after'])
     practice.tokensValidFrom = Date.now();
     practice.refreshTokens.clear();
     if (when === 'before') startVisit(maya);
+    await expect(banner(page)).toContainText('If you join now, the form closes.');
     await joinNow(page).click();
     await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   });

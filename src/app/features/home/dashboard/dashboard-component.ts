@@ -94,7 +94,7 @@ export class DashboardComponent extends RefreshablePage {
   /** The next form to sign, if any. */
   protected readonly assignedForm = computed(() => this.forms()?.items);
   /** How many forms wait: there is one on each page. Null: unknown. */
-  protected readonly countForm = computed(() => this.forms()?.totalPages ?? null);
+  protected readonly countForm = computed(() => (this.assignedForm()?.length && this.forms()?.totalPages) ?? null);
 
   private readonly parts = [this.planned, this.mayRequest, this.due, this.assigned];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));

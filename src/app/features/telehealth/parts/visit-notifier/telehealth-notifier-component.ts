@@ -179,7 +179,7 @@ export class TelehealthNotifierComponent implements OnInit {
     const form = this.browser.phoneWindow();
     const sentences = [
       ...(this.hasJoinFailed() ? ['telehealth.JOIN_FAILED'] : []),
-      ...(form ? ['telehealth.JOIN_CLOSES_FORM'] : []),
+      ...(form || this.browser.isPageInUse ? ['telehealth.JOIN_CLOSES_FORM'] : []),
     ];
     const options = {
       header,

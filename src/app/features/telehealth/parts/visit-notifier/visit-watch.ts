@@ -13,11 +13,11 @@ import {
   Subject,
   switchMap,
   tap,
-  throwError,
   timeout,
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
+import { isGone } from '../../../../base/errors/unless-gone';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
@@ -175,8 +175,10 @@ export class VisitWatch implements OnDestroy {
     const visit$: Observable<Visit> =
       this.linkId === undefined
         ? this.sessions.getSessionInfo(event.id).pipe(
-            // The session may be over while the patient still fills in a form. The hub's event says enough then.
-            catchError((failure: unknown) => (isRefusal(failure) ? of(event) : throwError(() => failure))),
+            catchError((failure: unknown) => {
+              if (isGone(failure) || !isRefusal(failure)) throw failure;
+              return of(event); // the session may be over while the patient still fills in a form
+            }),
           )
         : this.guests.getTelehealthGuestLinkInfo(this.linkId).pipe(map(() => event));
     visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
