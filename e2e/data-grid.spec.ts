@@ -298,6 +298,11 @@ test.describe('by touch', () => {
         next?.addEventListener('click', () => {
           grid.dataSource = orders[1];
         });
+        // Redraws the pressed button before the click has reached it.
+        grid.addEventListener('rowValidatingEvent', () => {
+          for (const button of [save, next])
+            button?.replaceChildren(Object.assign(document.createElement('b'), { innerText: button.innerText }));
+        });
       });
       const type = async (cell: string, text: string) => {
         await page.getByRole('cell', { name: cell }).click();

@@ -54,31 +54,49 @@ describe('GridSaving', () => {
     expect(later).toEqual([]);
   });
 
-  it('deletes from the list that the host has set anew after another deletion, but never from an unrelated one', async () => {
+  describe('in a list that the host sets anew meanwhile', () => {
     const [ann, eva, sam] = [
       { id: 1, name: 'Ann' },
       { id: 2, name: 'Eva' },
       { id: 3, name: 'Sam' },
     ];
-    const set = (dataSource: object[]) => {
-      settings.update((all) => ({ ...all, dataSource }));
+    const set = (dataSource: object[], keyExpr = 'id') => {
+      settings.update((all) => ({ ...all, dataSource, keyExpr }));
       return dataSource;
     };
     const remove = (row: typeof ann) => saving.remove(row.id, row, null);
-    checks = { Ann: 100, Eva: 1000, Sam: 1000 };
-    const first = set([ann, eva, sam]);
-    const deletions = [remove(ann), remove(eva)];
-    await vi.advanceTimersByTimeAsync(500);
-    const second = set([...first]);
-    await vi.advanceTimersByTimeAsync(500);
-    await Promise.all(deletions);
-    expect(second).toEqual([sam]);
 
-    const last = remove(sam);
-    const other = set([{ ...sam }]);
-    await vi.advanceTimersByTimeAsync(1000);
-    await last;
-    expect([second, other]).toEqual([[], [sam]]);
+    it('deletes and adds rows in both, once, but never in an unrelated one', async () => {
+      checks = { Ann: 100, Eva: 1000, Sam: 1000 };
+      const first = set([ann, eva, sam]);
+      const added = { id: 4, name: 'Eva' };
+      const changes = [remove(ann), remove(eva), saving.insert(added, {}, null)];
+      await vi.advanceTimersByTimeAsync(500);
+      const second = set([...first]);
+      await vi.advanceTimersByTimeAsync(500);
+      await Promise.all(changes);
+      expect([first, second]).toEqual([
+        [sam, added],
+        [sam, added],
+      ]);
+
+      const last = remove(sam);
+      const other = set([{ ...sam }]);
+      await vi.advanceTimersByTimeAsync(1000);
+      await last;
+      expect([second, other]).toEqual([[added], [sam]]);
+    });
+
+    it('stores a text in its row, though the new list lacks that row or has another key', async () => {
+      const row = { ...ann };
+      checks = { Eva: 1000 };
+      set([row, sam]);
+      const change = saving.update(1, row, { name: 'Eva' }, null);
+      set([sam], 'code');
+      await vi.advanceTimersByTimeAsync(1000);
+      await change;
+      expect(row.name).toBe('Eva');
+    });
   });
 
   it('waits half a minute for the answer to the change before', async () => {

@@ -38,7 +38,7 @@ export class GridSaving {
     return this.inTurn(data, async (turn) => {
       await this.validate({ newData: data });
       await this.ask('rowInserting', { data }, change);
-      await hand(turn, () => edits().insert(data));
+      await hand(turn, () => edits.insert(data));
       return this.toFinish('rowInserted', { data, key: this.grid.keyOf(data) }, change);
     });
   }
@@ -50,7 +50,7 @@ export class GridSaving {
     return this.inTurn(key, async (turn) => {
       await this.validate(record);
       await this.ask('rowUpdating', record, change);
-      const updated = await hand(turn, () => edits().update(key, changes, data));
+      const updated = await hand(turn, () => edits.update(key, changes, data));
       return this.toFinish('rowUpdated', { key, data: updated }, change);
     });
   }
@@ -60,7 +60,7 @@ export class GridSaving {
     const edits = this.editsFor(source);
     return this.inTurn(key, async (turn) => {
       await this.ask('rowRemoving', { key, data }, change);
-      await hand(turn, () => edits().remove(key));
+      await hand(turn, () => edits.remove(key));
       return this.toFinish('rowRemoved', { key, data }, change);
     });
   }
@@ -72,16 +72,10 @@ export class GridSaving {
     this.turns.delete(key);
   }
 
-  /**
-   * Where to store a change that begins now: in the functions that loaded the row, or in the list. The host may set its
-   * list anew before the change is stored: the new list gets it then, unless that has none of the rows.
-   */
-  private editsFor(source?: GridData): () => ReturnType<typeof editsOf> {
-    const first = source ?? this.grid.settings().dataSource;
-    return () => {
-      const { dataSource: last, keyExpr } = this.grid.settings();
-      return editsOf(shareRows(first, last) ? last : first, keyExpr ?? '');
-    };
+  /** Where to send a change that begins now: to the functions that loaded the row, or to the list. */
+  private editsFor(source?: GridData): ReturnType<typeof editsOf> {
+    const { dataSource, keyExpr } = this.grid.settings();
+    return editsOf(source ?? dataSource, keyExpr ?? '', () => this.grid.settings().dataSource);
   }
 
   /** Runs the changes of a row one after another. Each waits for the one before, but no longer than half a minute. */
@@ -118,12 +112,6 @@ export class GridSaving {
       this.grid.tell('saved', { changes: [change] });
     };
   }
-}
-
-function shareRows(one: GridData, other: GridData): boolean {
-  if (!Array.isArray(one) || !Array.isArray(other)) return false;
-  const rows = new Set<unknown>(other);
-  return one.some((row) => rows.has(row));
 }
 
 /** Stores a change, unless the row's next change has started while this one was still being checked. */

@@ -44,8 +44,11 @@ interface Edits extends Required<Pick<GridSource, 'insert' | 'remove'>> {
   readonly update: (key: unknown, changes: object, item: object) => object | Promise<object>;
 }
 
-/** The functions that store changes in the host's list, or the host's own. */
-export function editsOf(data: GridData, key: string): Edits {
+/**
+ * The functions that store changes in the host's list, or the host's own. `latest` returns the list that the host has
+ * set last.
+ */
+export function editsOf(data: GridData, key: string, latest: () => GridData): Edits {
   if (isHostSource(data)) {
     const refuse = () => {
       throw new Error('This list cannot be changed');
@@ -60,12 +63,19 @@ export function editsOf(data: GridData, key: string): Edits {
     };
   }
   const items = (data ?? []) as unknown[];
-  const indexOf = (id: unknown) => items.findIndex((item) => (key ? readField(item, key) : item) === id);
+  const indexOf = (id: unknown, list = items) => list.findIndex((item) => (key ? readField(item, key) : item) === id);
+  /** The list, and the latest one if it has some of the same rows: the host may have set that during the change. */
+  const lists = () => {
+    const last = latest();
+    if (last === data || isHostSource(last)) return [items];
+    const rows = new Set(last);
+    return items.some((item) => rows.has(item)) ? [items, last as unknown[]] : [items];
+  };
   return {
     insert: (item) => {
       // Gives a new item a key: without one, the next new item would count as the same row.
       if (key && readField(item, key) === undefined) writeFields(item, { [key]: crypto.randomUUID() });
-      items.push(item);
+      for (const list of lists()) if (!list.includes(item)) list.push(item);
     },
     update: (id, changes) => {
       const item = items[indexOf(id)] as object | undefined;
@@ -74,8 +84,10 @@ export function editsOf(data: GridData, key: string): Edits {
       return item;
     },
     remove: (id) => {
-      const index = indexOf(id);
-      if (index >= 0) items.splice(index, 1);
+      for (const list of lists()) {
+        const index = indexOf(id, list);
+        if (index >= 0) list.splice(index, 1);
+      }
     },
   };
 }
