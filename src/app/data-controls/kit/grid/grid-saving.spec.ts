@@ -87,15 +87,19 @@ describe('GridSaving', () => {
       expect([second, other]).toEqual([[added], [sam]]);
     });
 
-    it('stores a text in its row, though the new list lacks that row or has another key', async () => {
-      const row = { ...ann };
-      checks = { Eva: 1000 };
-      set([row, sam]);
-      const change = saving.update(1, row, { name: 'Eva' }, null);
-      set([sam], 'code');
-      await vi.advanceTimersByTimeAsync(1000);
-      await change;
-      expect(row.name).toBe('Eva');
+    it('stores a text in its row, and also in a copy of the row if the new list has one', async () => {
+      const [row, copy] = [{ ...ann }, { ...ann }];
+      const type = async (name: string, listMeanwhile: object[], keyExpr?: string) => {
+        set([row, sam]);
+        const change = saving.update(1, row, { name }, null);
+        set(listMeanwhile, keyExpr);
+        await vi.advanceTimersByTimeAsync(1000);
+        await change;
+        return [row.name, copy.name];
+      };
+      checks = { May: 500, Zoe: 500 };
+      expect(await type('May', [copy, sam])).toEqual(['May', 'May']);
+      expect(await type('Zoe', [sam], 'code')).toEqual(['Zoe', 'May']); // filtered, with another key
     });
   });
 

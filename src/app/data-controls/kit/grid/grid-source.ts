@@ -63,7 +63,8 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
     };
   }
   const items = (data ?? []) as unknown[];
-  const indexOf = (id: unknown, list = items) => list.findIndex((item) => (key ? readField(item, key) : item) === id);
+  const indexIn = (list: readonly unknown[], id: unknown) =>
+    list.findIndex((item) => (key ? readField(item, key) : item) === id);
   /** The list, and the latest one if it has some of the same rows: the host may have set that during the change. */
   const lists = () => {
     const last = latest();
@@ -78,14 +79,15 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
       for (const list of lists()) if (!list.includes(item)) list.push(item);
     },
     update: (id, changes) => {
-      const item = items[indexOf(id)] as object | undefined;
-      if (!item) throw new Error('This row is no longer in the list');
-      writeFields(item, changes);
-      return item;
+      const rows = lists().flatMap((list) => (list[indexIn(list, id)] as object | undefined) ?? []);
+      for (const row of rows) writeFields(row, changes);
+      const [row] = rows;
+      if (!row) throw new Error('This row is no longer in the list');
+      return row;
     },
     remove: (id) => {
       for (const list of lists()) {
-        const index = indexOf(id, list);
+        const index = indexIn(list, id);
         if (index >= 0) list.splice(index, 1);
       }
     },
