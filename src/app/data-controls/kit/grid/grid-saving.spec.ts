@@ -87,19 +87,27 @@ describe('GridSaving', () => {
       expect([second, other]).toEqual([[added], [sam]]);
     });
 
-    it('stores a text in its row, and also in a copy of the row if the new list has one', async () => {
-      const [row, copy] = [{ ...ann }, { ...ann }];
-      const type = async (name: string, listMeanwhile: object[], keyExpr?: string) => {
-        set([row, sam]);
-        const change = saving.update(1, row, { name }, null);
-        set(listMeanwhile, keyExpr);
-        await vi.advanceTimersByTimeAsync(1000);
-        await change;
-        return [row.name, copy.name];
-      };
-      checks = { May: 500, Zoe: 500 };
-      expect(await type('May', [copy, sam])).toEqual(['May', 'May']);
-      expect(await type('Zoe', [sam], 'code')).toEqual(['Zoe', 'May']); // filtered, with another key
+    it('leaves alone what the host has added or corrected itself', async () => {
+      const row = { ...ann };
+      const first = set([row, sam]);
+      checks = { Eva: 500, May: 500 };
+      const changes = [saving.insert(eva, {}, null), saving.update(1, row, { name: 'May' }, null)];
+      const second = set([{ ...row, name: 'MAY' }, sam, { ...eva }]);
+      await vi.advanceTimersByTimeAsync(500);
+      await Promise.all(changes);
+      expect(first).toEqual([{ id: 1, name: 'May' }, sam, eva]);
+      expect(second).toEqual([{ id: 1, name: 'MAY' }, sam, eva]);
+    });
+
+    it('stores a text in its row though the host filters the list or changes its key', async () => {
+      const row = { ...ann };
+      set([row, sam]);
+      checks = { May: 500 };
+      const change = saving.update(1, row, { name: 'May' }, null);
+      set([sam], 'code');
+      await vi.advanceTimersByTimeAsync(500);
+      await change;
+      expect(row.name).toBe('May');
     });
   });
 

@@ -63,9 +63,11 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
     };
   }
   const items = (data ?? []) as unknown[];
-  const indexIn = (list: readonly unknown[], id: unknown) =>
-    list.findIndex((item) => (key ? readField(item, key) : item) === id);
-  /** The list, and the latest one if it has some of the same rows: the host may have set that during the change. */
+  const indexOf = (id: unknown, list = items) => list.findIndex((item) => (key ? readField(item, key) : item) === id);
+  /**
+   * Where rows come and go: in the list, and in the latest one if it has some of the same rows. The host may have set
+   * that during the change.
+   */
   const lists = () => {
     const last = latest();
     if (last === data || isHostSource(last)) return [items];
@@ -76,18 +78,19 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
     insert: (item) => {
       // Gives a new item a key: without one, the next new item would count as the same row.
       if (key && readField(item, key) === undefined) writeFields(item, { [key]: crypto.randomUUID() });
-      for (const list of lists()) if (!list.includes(item)) list.push(item);
+      const known = new Set(items);
+      // Not into a list with other rows: the host may have added this one itself.
+      for (const list of lists()) if (list.every((row) => known.has(row))) list.push(item);
     },
     update: (id, changes) => {
-      const rows = lists().flatMap((list) => (list[indexIn(list, id)] as object | undefined) ?? []);
-      for (const row of rows) writeFields(row, changes);
-      const [row] = rows;
-      if (!row) throw new Error('This row is no longer in the list');
-      return row;
+      const item = items[indexOf(id)] as object | undefined;
+      if (!item) throw new Error('This row is no longer in the list');
+      writeFields(item, changes);
+      return item;
     },
     remove: (id) => {
       for (const list of lists()) {
-        const index = indexIn(list, id);
+        const index = indexOf(id, list);
         if (index >= 0) list.splice(index, 1);
       }
     },
