@@ -375,11 +375,13 @@ test.describe('before the check-in', () => {
     await signIn(page, 'maya');
     await page.getByRole('button', { name: 'Appointments', exact: true }).click();
     const list = page.locator('kpt-appointments');
-    await list.getByRole('button', { name: 'Make a payment: ' }).last().click();
+    const payments = list.getByRole('button', { name: 'Make a payment: ' });
+    await expect(payments).toHaveCount(2);
+    await payments.last().click();
     await pay(page);
     await press(page, 'Yes, check me in');
     await expect(list.getByText('Checked in', { exact: true })).toHaveCount(1);
-    await expect(list.getByRole('button', { name: 'Make a payment: ' })).toHaveCount(1);
+    await expect(payments).toHaveCount(1);
     expect(series).toMatchObject([
       { copay: 25, hasPatientCheckedIn: false },
       { copay: 0, hasPatientCheckedIn: true },
