@@ -1,7 +1,6 @@
 // Filled in by the deployment: each text between "#{" and "}#" is replaced by its value.
 // Without a deployment, or when the service address is none, the built-in settings hold.
-// The app doesn't read `PRACTICE_API_BASE`, `rum` and `inactivity`: no minutes written there change the time until it signs
-// patients out.
+// The app doesn't read `PRACTICE_API_BASE`, `rum` and `inactivity`: the time until the sign-out is built in.
 (function () {
   var config = {
     API_BASE_PATH: '#{tarnel.patientServiceUrl.apiBase}#',
