@@ -38,23 +38,48 @@ for (const system of ['android', 'ios'] as const) {
       expect(phone.count('NativeBiometric.getSecureData')).toBe(2);
     });
 
-    test('documents and statements are stored and opened', async ({ page, phone, practice }) => {
-      practice.documents.unshift({ rid: 700, name: 'Sleep diary.pdf' });
-      phone.answers['Filesystem.writeFile'] = ({ path }: { path: string }) => ({ uri: `file:///data${path}` });
-      await signIn(page, 'maya');
-      await expect(page).toHaveURL(/dashboard$/);
-      for (const [address, button, file] of [
-        ['/app/pages/resources', 'Sleep diary.pdf', 'Sleep diary.pdf'],
-        ['/app/pages/billing', 'Download all', 'Statements_7.pdf'],
-      ] as const) {
+    test('documents and statements open, and are gone for the next person, whose own ones open', async ({
+      page,
+      phone,
+      practice,
+    }) => {
+      const diary = 'Sleep diary.pdf';
+      practice.documents.unshift({ rid: 700, name: diary });
+      const notOurs = 'file:///DATA/plugin/settings';
+      phone.files.set(notOurs, '').set('file:///DATA/ZUNA/Stored by an earlier version.pdf', '');
+      const isPdf = /^JVBERi/; // "%PDF-" in Base64
+      const open = async (address: string, button: string, file: string, content: string | RegExp) => {
+        const before = phone.count('FileOpener.open');
         await goTo(page, address);
         await page.getByRole('button', { name: button }).click();
-        const options = { filePath: `file:///data/ZUNA/${file}`, contentType: 'application/pdf' };
-        await expect.poll(() => phone.calls).toContainEqual({ name: 'FileOpener.open', options });
-        const written = phone.calls.findLast(({ name }) => name === 'Filesystem.writeFile');
-        // Begins with "%PDF-", in Base64.
-        expect(written?.options).toMatchObject({ path: `/ZUNA/${file}`, data: expect.stringMatching(/^JVBERi/) });
-      }
+        await expect.poll(() => phone.count('FileOpener.open')).toBe(before + 1);
+        const options = phone.calls.findLast(({ name }) => name === 'FileOpener.open')?.options;
+        const { filePath, contentType } = options as { filePath: string; contentType: string };
+        expect(filePath).toMatch(new RegExp(`/ZUNA/${file}$`));
+        expect(contentType).toBe('application/pdf');
+        expect(phone.files.get(filePath)).toMatch(content);
+      };
+      const signOut = async () => {
+        await page.getByRole('button', { name: 'Menu' }).click();
+        await page.getByRole('button', { name: 'Log out' }).click();
+        await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+        await expect.poll(() => [...phone.files.keys()]).toEqual([notOurs]);
+      };
+
+      await signIn(page, 'maya');
+      await expect(page).toHaveURL(/dashboard$/);
+      await open('/app/pages/resources', diary, diary, isPdf);
+      await open('/app/pages/resources', diary, diary, isPdf);
+      await open('/app/pages/billing', 'Download all', 'Statements_7.pdf', isPdf);
+      await signOut();
+
+      await page.route(/documents\/700$/, (route) => route.fulfill({ contentType: 'application/pdf', body: 'Ruth’s' }));
+      await page.getByRole('button', { name: 'Use my password' }).click();
+      await fillIn(page, 'ruth');
+      await page.getByRole('button', { name: 'Don’t allow' }).click();
+      await expect(page).toHaveURL(/dashboard$/);
+      await open('/app/pages/resources', diary, diary, Buffer.from('Ruth’s').toString('base64'));
+      await signOut();
     });
 
     test('a link asks before it closes a form of the practice; who stays finds the form as it was', async ({

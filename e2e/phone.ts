@@ -15,6 +15,8 @@ export interface Phone {
   readonly calls: { readonly name: string; readonly options: unknown }[];
   /** By "Plugin.method"; what isn't named answers nothing. A walk may change them. */
   readonly answers: Answers;
+  /** Its files in Base64, by address. A folder is there as long as a file lies in it. */
+  readonly files: Map<string, string>;
   count(name: string): number;
   /** Sends the app an event of a plugin, such as "App.appUrlOpen". */
   report(event: string, data: unknown): Promise<void>;
@@ -76,6 +78,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         if (!webPage) throw new Error('WebView is not initialized');
         await frame.evaluate((window, isHidden) => window.toggleAttribute('hidden', isHidden), isHidden);
       };
+      const files: Phone['files'] = new Map();
       const answers: Answers = {
         'App.getInfo': { version: '1.1.0' },
         'Camera.checkPermissions': { camera: 'granted', photos: 'granted' },
@@ -83,6 +86,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         'Network.getStatus': { connected: true },
         ...phones[system],
         ...database(system),
+        ...storage(files),
         'CapgoInAppBrowser.openWebView': async (options: OpenWebViewOptions) => {
           webPage = options;
           await page.evaluate(coverWithPage, options.url);
@@ -105,6 +109,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
       await use({
         calls,
         answers,
+        files,
         count: (name) => calls.filter((call) => call.name === name).length,
         report,
         get webPage() {
@@ -154,6 +159,33 @@ function database(system: System): Answers {
       const rows = sqlite.prepare(statement).all(...values);
       return { values: system === 'ios' ? [{ ios_columns: ['value'] }, ...rows] : rows };
     },
+  };
+}
+
+/** The calls for files. Like a phone, it refuses to read, open or delete what isn't there. */
+function storage(files: Phone['files']): Answers {
+  interface Place {
+    readonly directory: string;
+    readonly path: string;
+  }
+  const addressOf = ({ directory, path }: Place) => `file:///${directory}${path}`;
+  const find = (start: string) => {
+    const found = [...files.keys()].filter((address) => address === start || address.startsWith(`${start}/`));
+    if (found.length === 0) throw new Error(`${start} does not exist`);
+    return found;
+  };
+  const remove = (place: Place) => {
+    for (const address of find(addressOf(place))) files.delete(address);
+  };
+  return {
+    'Filesystem.stat': (place: Place) => void find(addressOf(place)),
+    'Filesystem.deleteFile': remove,
+    'Filesystem.rmdir': remove,
+    'Filesystem.writeFile': ({ data, ...place }: Place & { readonly data: string }) => {
+      files.set(addressOf(place), data);
+      return { uri: addressOf(place) };
+    },
+    'FileOpener.open': ({ filePath }: { readonly filePath: string }) => void find(filePath),
   };
 }
 

@@ -7,6 +7,7 @@ import type { MockInstance } from 'vitest';
 import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
 import { SessionTimedOutError } from '../../base/errors/errors';
 import { loader } from '../../base/feedback/loader-service';
+import { pretendPhone } from '../../base/native/pretended-phone';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { AppLogger } from '../logging/app-logger';
 import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';
@@ -470,6 +471,15 @@ describe('the session', () => {
       await auth.logOut(false);
       expect(kept()).toEqual({});
       expect(navigateRoot).not.toHaveBeenCalled();
+    });
+
+    it('at once, though the phone never answers whether the opened documents are deleted', async () => {
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      const phone = pretendPhone({ system: 'ios', answers: { 'Filesystem.rmdir': new Promise(() => undefined) } });
+      await auth.logOut();
+      pretendPhone({ system: 'web' });
+      expect(phone.calls).toHaveLength(2);
+      expect(kept()).toEqual({});
     });
 
     it('anew at the sign-in page itself', async () => {

@@ -1,7 +1,8 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { BehaviorSubject, catchError, defer, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import { BehaviorSubject, catchError, defer, finalize, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { UserApiToken } from '../../api/portal/sign-in';
 import { Overlays } from '../../base/feedback/overlays';
+import { deleteOpenedDocuments } from '../../base/native/opened-documents';
 import { StorageHelper } from '../storage/storage-helper';
 import { StorageGroup, type StorageKey } from '../storage/storage-key';
 import { InactivityWatch } from './inactivity-watch';
@@ -35,6 +36,7 @@ export class SessionTokens {
         // only here, not in `store`: a renewed token is no sign that the patient is there
         this.injector.get(InactivityWatch).start();
         this.overlays.closeAllOverlays();
+        deleteOpenedDocuments(); // of another account, or of a session whose end was cut off
       }),
       // After the token is stored, because the names of these keys are made from it.
       switchMap(() =>
@@ -61,12 +63,15 @@ export class SessionTokens {
     );
   }
 
-  /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token. */
+  /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token, and then the opened documents. */
   forget(): Observable<unknown> {
     return defer(() => {
       this.overlays.closeAllOverlays();
       return this.forgetUser();
-    }).pipe(switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))));
+    }).pipe(
+      switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))),
+      finalize(deleteOpenedDocuments),
+    );
   }
 
   /** Deletes the user's own keys. Must run before the token is deleted: their names are made from it. */

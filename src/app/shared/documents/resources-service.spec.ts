@@ -21,13 +21,15 @@ function becomePhone(writeFile = ({ path }: { path: string }) => ({ uri: `file:/
 
 describe('ResourcesService', () => {
   const askAlert = vi.fn<Overlays['askAlert']>(() => Promise.resolve(undefined));
+  const stored = vi.fn<StorageHelper['get']>();
 
   beforeEach(() => {
+    stored.mockReturnValue(of('a/b'));
     TestBed.configureTestingModule({
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
-        { provide: StorageHelper, useValue: { get: () => of('a/b') } },
+        { provide: StorageHelper, useValue: { get: stored } },
         { provide: Overlays, useValue: { askAlert } },
       ],
     });
@@ -53,7 +55,7 @@ describe('ResourcesService', () => {
   it('replaces an older document and opens the new one', async () => {
     const phone = becomePhone();
     await TestBed.inject(ResourcesService).storeAndOpen(new Blob(['new']), 'Plan.docx', docx);
-    const file = { path: '/ZUNA/Plan.docx', directory: 'DATA' };
+    const file = { path: '/ZUNA/Plan.docx', directory: 'CACHE' };
     expect(phone.calls).toEqual([
       { name: 'Filesystem.stat', options: file },
       { name: 'Filesystem.deleteFile', options: file },
@@ -96,6 +98,20 @@ describe('ResourcesService', () => {
     const opening = TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.pdf', 'application/pdf');
     await expect(opening).rejects.toThrow('No space left');
     expect(phone.calls.map(({ name }) => name)).toEqual(['Filesystem.stat', 'Filesystem.writeFile']);
+  });
+
+  it('opens and keeps nothing if the session ends while the phone is writing', async () => {
+    const phone = becomePhone((file) => {
+      stored.mockReturnValue(of(null));
+      return { uri: file.path };
+    });
+    await TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.pdf', 'application/pdf');
+    expect(phone.calls.slice(2)).toEqual(
+      ['CACHE', 'DATA'].map((directory) => ({
+        name: 'Filesystem.rmdir',
+        options: { path: '/ZUNA', directory, recursive: true },
+      })),
+    );
   });
 
   it('says so when the phone has no app for a file', async () => {

@@ -1,11 +1,13 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { defer, type Observable, switchMap, takeUntil } from 'rxjs';
+import { defer, firstValueFrom, type Observable, switchMap, takeUntil } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import type { PagedResult } from '../../api/portal/paged-result';
 import { PortalDocumentsApi } from '../../api/portal/portal-documents-api';
 import { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
+import { deleteOpenedDocuments, documentFolder } from '../../base/native/opened-documents';
+import { SessionTokens } from '../../core/session/session-tokens';
 import { UserContextService } from '../../core/session/user-context-service';
 import { lostPatience } from '../files/lost-patience';
 import { toDocumentMimeType, withEnding } from './document-mime-type';
@@ -14,8 +16,6 @@ import { type FileOptions, FileWriterService } from './file-writer-service';
 import { PortalFileClient } from './portal-file-client';
 import { safeFileName } from './safe-file-name';
 
-/** The phone's folder that no other app can read. */
-const directory = 'DATA';
 /** In milliseconds, after which the patient is asked whether to keep waiting. */
 const patience = 10_000;
 
@@ -26,13 +26,14 @@ export interface FetchedDocument {
   readonly type: string;
 }
 
-/** The practice's documents for the patient, and the folder on the phone where opened documents lie. */
+/** The practice's documents for the patient, and how the phone opens documents. */
 @Injectable({ providedIn: 'root' })
 export class ResourcesService {
   private readonly documents = inject(PortalDocumentsApi);
   private readonly files = inject(PortalFileClient);
   private readonly writer = inject(FileWriterService);
   private readonly opener = inject(FileOpenerService);
+  private readonly tokens = inject(SessionTokens);
   private readonly userContext = inject(UserContextService);
   private readonly overlays = inject(Overlays);
 
@@ -62,11 +63,13 @@ export class ResourcesService {
 
   /** Opens a document in the phone's own viewer and returns its address. Text content is base 64. */
   async storeAndOpen(content: Blob | string, name: string, mimeType: string): Promise<string> {
+    const { directory } = documentFolder;
     const fileName = withEnding(name, mimeType);
     const uri = await (typeof content === 'string'
       ? this.storeDocument(content, fileName, directory)
       : this.storeDocumentWithBlob(content, fileName, directory));
-    await this.opener.openFile(uri, toDocumentMimeType(mimeType));
+    if (await firstValueFrom(this.tokens.areStored())) await this.opener.openFile(uri, toDocumentMimeType(mimeType));
+    else deleteOpenedDocuments(); // the session has ended while the phone was writing
     return uri;
   }
 
@@ -79,6 +82,6 @@ export class ResourcesService {
   }
 
   prependFolder(fileName: string): string {
-    return `/ZUNA/${safeFileName(fileName)}`;
+    return `${documentFolder.path}/${safeFileName(fileName)}`;
   }
 }
