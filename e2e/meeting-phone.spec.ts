@@ -74,3 +74,19 @@ for (const system of ['android', 'ios'] as const) {
     });
   });
 }
+
+test('a chat message opens other sites outside the app, but no file that lies on the phone', async ({
+  page,
+  address,
+}) => {
+  const other = 'https://www.example.com/';
+  const links = [`${address}/_capacitor_file_/data/ZUNA/Form.html`, other];
+  await page.context().route(other, (route) => route.fulfill());
+  const opened: string[] = [];
+  page.on('popup', (tab) => opened.push(tab.url()));
+  const visit = await goIn(page);
+  write(visit, links.map((link) => `<a href="${link}">${link}</a>`).join('<br>'));
+  await control(page, 'Chat New messages').click();
+  for (const link of links) await page.getByRole('log').getByRole('link', { name: link, exact: true }).click();
+  await expect.poll(() => opened).toEqual([other]);
+});

@@ -608,3 +608,28 @@ test('the back key closes what lies over a message, then asks before the message
   await expect(text).toHaveCount(0);
   await expect(page).toHaveURL('/app/pages/messages');
 });
+
+test('a message can’t open its attached file inside the app, where it would be a page of the app', async ({
+  page,
+  practice,
+  address,
+}) => {
+  const file = '/_capacitor_file_/data/ZUNA/Form.html';
+  const other = 'https://www.example.com/zuna/message';
+  const links = [`${address}${file}`, `http:${file}`, `http://LOCALHOST:1${file}`, file, other];
+  writeToEverybody();
+  const [message] = practice.mailboxes['patient-1001']?.threads.at(-1)?.messages ?? [];
+  if (!message) throw new Error('Maya has no message');
+  message.content = links.map((link, at) => `<p><a href="${link}" target="_top">Link ${String(at)}</a></p>`).join('');
+  await page.context().route(other, (route) => route.fulfill());
+  const opened: string[] = [];
+  page.on('popup', (tab) => opened.push(tab.url()));
+
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: message.subject }).click();
+  for (const at of links.keys()) await page.getByRole('link', { name: `Link ${String(at)}` }).click();
+  await expect.poll(() => opened).toEqual([other]);
+  await expect(page).toHaveURL('/app/pages/messages');
+});

@@ -1,6 +1,6 @@
-import { Component, effect, ElementRef, inject, input, viewChild } from '@angular/core';
+import { Component, effect, ElementRef, input, viewChild } from '@angular/core';
 import purifier from 'dompurify';
-import { WindowService } from '../../../core/window/window-service';
+import { followForeignLink } from '../../../base/native/foreign-link';
 
 /** Styles of the message: the app's own don't reach into a shadow root. */
 const style = `
@@ -25,7 +25,6 @@ const forbidden = {
 export class ForeignHtmlComponent {
   readonly content = input.required<string>();
 
-  private readonly window = inject(WindowService);
   private readonly page = viewChild.required<ElementRef<HTMLElement>>('page');
 
   constructor() {
@@ -45,13 +44,7 @@ export class ForeignHtmlComponent {
     root.addEventListener('submit', (event) => {
       event.preventDefault();
     });
-    root.addEventListener('click', (event) => {
-      const link = event.target instanceof Element && event.target.closest('a, area, math');
-      if (!link) return;
-      event.preventDefault();
-      const address = link.getAttribute('href') ?? '';
-      if (/^(https?|mailto|tel):/i.test(address)) this.window.openUrl(address);
-    });
+    root.addEventListener('click', followForeignLink);
     return root;
   }
 }

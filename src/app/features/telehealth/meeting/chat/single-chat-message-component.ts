@@ -1,13 +1,14 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { emptyGuid } from '../../../../base/helpers/guid';
+import { followForeignLink } from '../../../../base/native/foreign-link';
 import type { TelehealthChatMessage } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 
 @Component({
   selector: 'kpt-single-chat-message',
   imports: [TranslatePipe],
-  host: { class: 'said', '[class.own]': 'isOwn()', '(click)': 'openLinkInOwnTab($event)' },
+  host: { class: 'said', '[class.own]': 'isOwn()', '(click)': 'followLink($event)' },
   template: `
     @let receiver = message().receiver;
     <p>
@@ -38,10 +39,5 @@ export class SingleChatMessageComponent {
   protected readonly me = inject(TelehealthStore).selectSignal(TelehealthSelectors.mySessionData);
   protected readonly isOwn = computed(() => this.message().sender.attendeeId === this.me().attendeeId);
   protected readonly isForEveryone = computed(() => this.message().receiver.attendeeId === emptyGuid);
-
-  /** Opens links in a new tab: in this one they would end the visit. */
-  protected openLinkInOwnTab({ target }: Event): void {
-    const link = target instanceof Element && target.closest('a');
-    if (link) link.target = '_blank';
-  }
+  protected readonly followLink = followForeignLink;
 }
