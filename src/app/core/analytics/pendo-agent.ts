@@ -10,6 +10,8 @@ interface PendoOptions {
   visitor: { id: unknown; userType: string };
   account: { id: unknown };
   location: typeof addressWithoutKeys;
+  /** Keeps back the words that patients tap, such as names of documents and therapists. */
+  excludeAllText: true;
 }
 
 declare global {

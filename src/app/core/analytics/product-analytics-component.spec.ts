@@ -12,9 +12,8 @@ const token = (claims: object) => `x.${btoa(JSON.stringify(claims))}.x`;
 function open(enabled: boolean) {
   const told: unknown[] = [];
   window.pendo = {
-    initialize: ({ visitor, account, location }) => {
-      told.push([visitor.id, account.id]);
-      expect(location).toBe(addressWithoutKeys);
+    initialize: (options) => {
+      told.push(options);
     },
   };
   const loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
@@ -39,18 +38,26 @@ afterEach(() => {
   delete window.pendo;
 });
 
-it('tells who uses the app, once for each', async () => {
+it('tells who uses the app, once for each, and no words', async () => {
   const { told, signIn } = open(true);
   await signIn({});
   await signIn({ token: token({ ClientCustomClaim: 7 }), 'user-rid': 1 });
   await signIn({ token: token({ ClientCustomClaim: 7, exp: 1 }) }); // the same patient with a renewed token
   await signIn({ token: 'garbage' });
   await signIn({ token: token({ ClientCustomClaim: 8 }), 'user-rid': 2 });
-  expect(told).toEqual([
+  const people = [
     ['', ''],
     [1, 7],
     [2, 8],
-  ]);
+  ];
+  expect(told).toEqual(
+    people.map(([visitor, account]) => ({
+      visitor: { id: visitor, userType: 'ZUNA' },
+      account: { id: account },
+      location: addressWithoutKeys,
+      excludeAllText: true,
+    })),
+  );
 });
 
 it('tells nothing where that is switched off', async () => {

@@ -43,6 +43,7 @@ export class ProductAnalyticsComponent implements OnInit {
       visitor: { id: visitorId, userType: 'ZUNA' },
       account: { id: clientId },
       location: addressWithoutKeys,
+      excludeAllText: true,
     });
   }
 }
