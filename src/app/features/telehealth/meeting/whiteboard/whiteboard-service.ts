@@ -137,7 +137,7 @@ export class WhiteboardService {
     for (const shape of this.changes.board.shapes) this.changes.tell(shape.toRecord(WhiteboardShapeAction.Add));
   }
 
-  /** As a picture: a browser downloads it, a phone keeps and opens it. */
+  /** As a picture: a browser downloads it, a phone opens it and has it until the session ends. */
   async save(prefix: string): Promise<void> {
     if (!this.scene) return;
     const video = document.querySelector<HTMLVideoElement>('#share-screen-content video');
