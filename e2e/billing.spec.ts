@@ -17,7 +17,7 @@ async function openBilling(page: Page): Promise<void> {
   await isFilled(billing(page));
 }
 
-test('from home to the balance, and a statement read', async ({ page }) => {
+test('from home to the balance, and a statement read', { tag: '@old-phone' }, async ({ page }) => {
   await openBilling(page);
   await expect(billing(page).locator('kpt-billing-history')).toHaveText(
     /Your balance\s*\$145.00.*0 to 30 days\s*Current charges\s*\$45.00.*31 to 60 days\s*Past due\s*\$100.00/s,

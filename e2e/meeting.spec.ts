@@ -148,7 +148,7 @@ test('is asked before a link or the browser’s Back ends the visit', async ({ p
   await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
 });
 
-test('is let in, muted and removed by the provider', async ({ page }) => {
+test('is let in, muted and removed by the provider', { tag: '@old-phone' }, async ({ page }) => {
   const visit = await askToJoin(page);
   await look(page, 'visit-asking');
   await letIn(page, visit);

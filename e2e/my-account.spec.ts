@@ -31,7 +31,7 @@ async function openAccount(page: Page, who = 'ruth', patient?: string, query = '
   await expect(page.locator('ion-accordion').first()).toBeVisible();
 }
 
-test('a change in each section is saved, and nothing else is', async ({ page, practice }) => {
+test('a change in each section is saved, and nothing else is', { tag: '@old-phone' }, async ({ page, practice }) => {
   await openAccount(page);
   await look(page, 'my-account');
 

@@ -124,7 +124,7 @@ test('with new cards: one is used once, one is kept, and then has another addres
   expect(practice.billing[maya]?.receipts.map((receipt) => receipt.amount)).toEqual([22, 21, 20]);
 });
 
-test('what goes wrong is told as it is, and nobody pays twice', async ({ page, practice }) => {
+test('what goes wrong is told as it is, and nobody pays twice', { tag: '@old-phone' }, async ({ page, practice }) => {
   test.slow();
   const { cards = [], receipts = [] } = practice.billing[maya] ?? {};
   const before = receipts.length;

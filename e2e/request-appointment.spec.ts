@@ -60,7 +60,7 @@ test('a time that somebody else takes meanwhile is offered no more', async ({ pa
   expect(practice.appointmentRequests.at(-1)?.start).toMatch(/T11:00:00$/);
 });
 
-test('what doesn’t get through says so, and can be sent again', async ({ page, practice }) => {
+test('what doesn’t get through says so, and can be sent again', { tag: '@old-phone' }, async ({ page, practice }) => {
   const unreachable = page.getByText('We can’t reach your practice right now.');
   await page.route(/available-slots|\/availability\//, (route) => route.abort(), { times: 1 });
   await findFreeTimes(page);

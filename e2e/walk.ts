@@ -4,11 +4,12 @@ import type { Server } from 'node:http';
 import { openPractice } from '../sandbox/practice.ts';
 import { startOver, state } from '../sandbox/state.ts';
 import { serve } from '../tools/serve.ts';
+import { makeOld } from './old-phone.ts';
 
 export { expect };
 
 /** Each worker has an app and a practice of its own; each walk begins with a fresh day. */
-export const test = base.extend<{ practice: typeof state }, { address: string }>({
+export const test = base.extend<{ practice: typeof state; isOldPhone: boolean }, { address: string }>({
   address: [
     async ({}, use, { parallelIndex }) => {
       const { port, servers } = await openBoth(4210 + parallelIndex);
@@ -18,6 +19,11 @@ export const test = base.extend<{ practice: typeof state }, { address: string }>
     { scope: 'worker' },
   ],
   baseURL: ({ address }, use) => use(address),
+  isOldPhone: [false, { option: true }],
+  context: async ({ context, isOldPhone }, use) => {
+    if (isOldPhone) await makeOld(context);
+    await use(context);
+  },
   practice: [
     async ({}, use) => {
       startOver();

@@ -107,7 +107,7 @@ test('writes anew to two people, leaves it for later, and sends it without a sub
   });
 });
 
-test('nothing typed is lost or sent twice, whatever fails', async ({ page, practice }) => {
+test('nothing typed is lost or sent twice, whatever fails', { tag: '@old-phone' }, async ({ page, practice }) => {
   test.slow();
   const notice = page.getByRole('alert');
   const failNext = (url: RegExp, method = 'POST') =>

@@ -1,3 +1,4 @@
+import './polyfills'; // before all that may use them
 import { platformBrowser } from '@angular/platform-browser';
 import { AppModule } from './app/app-module';
 

@@ -1,5 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFPageProxy } from 'pdfjs-dist';
 import { Observable } from 'rxjs';
+import './pdf-polyfills';
 
 /** The library's build for older phones. */
 export const loadPdfLibrary = () => import('pdfjs-dist/legacy/build/pdf.mjs');

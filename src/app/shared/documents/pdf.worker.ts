@@ -1,1 +1,2 @@
+import './pdf-polyfills';
 import 'pdfjs-dist/legacy/build/pdf.worker.min.mjs';
