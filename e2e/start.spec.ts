@@ -30,6 +30,12 @@ test('a browser forgets where earlier versions kept a session for all tabs', asy
   await expect.poll(databases).toEqual([]);
 });
 
+test('a phone whose WebView is too old reads what to update', async ({ page }) => {
+  await page.goto('/update-webview.html');
+  await expect(page.getByText('Please update Android System WebView in the Play Store.')).toBeVisible();
+  await look(page, 'update-webview');
+});
+
 test('without the practice’s service the sign-in page says so, and stays usable', async ({ page }) => {
   await page.route(/\/portal\//, (route) => route.abort());
   await page.goto('/login/login');

@@ -117,6 +117,11 @@ const before = new Map(ownFiles());
 execSync('npx cap sync', { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] });
 for (const [file, text] of ownFiles())
   if (before.get(file) !== text) problems.push(`"npx cap sync" has changed ${file}: look at it and commit it`);
+const errorPage = (settings: string) =>
+  (JSON.parse(read(settings)) as { server?: { errorPath?: string } }).server?.errorPath ?? 'none';
+const errorPages = ['android/app/src/main/assets', 'ios/App/App'].map((to) => errorPage(`${to}/capacitor.config.json`));
+if (errorPages.join() !== 'update-webview.html,none')
+  problems.push(`Only Android may have an error page; now: ${errorPages.join(', ')}`);
 
 // Checks that the Android and iOS projects hold every entry that the app or a plugin needs (`needs`), and no other.
 const plugins = new Map([...nativePlugins('android'), ...nativePlugins('ios')]);
@@ -158,7 +163,7 @@ for (const key of Object.keys(info).filter((key) => key.endsWith('UsageDescripti
   expectOne(key, { 'Info.plist': info[key], 'InfoPlist.xcstrings': texts?.['en']?.stringUnit.value });
 }
 
-// Checks that app id, link host and version are the same everywhere.
+// Checks that app id, link host, version and the oldest phones are the same everywhere.
 const gradle = read('android/app/build.gradle');
 const xcode = read('ios/App/App.xcodeproj/project.pbxproj');
 const inGradle = (key: string) => new RegExp(`${key} "(.+)"`).exec(gradle)?.[1];
@@ -178,6 +183,15 @@ expectOne('The host of links', {
   'deployment.ts': deployment.linkDomain,
   'AndroidManifest.xml': manifest.querySelector('[*|host]')?.getAttribute('android:host'),
   'App.entitlements': String(entitlements['com.apple.developer.associated-domains']).replace('applinks:', ''),
+});
+const oldest = (browser: string) => new RegExp(`^${browser} (.+)$`, 'm').exec(read('.browserslistrc'))?.[1];
+expectOne('The oldest WebView', {
+  '.browserslistrc': oldest('chrome'),
+  'capacitor.config.ts': String(capacitor.android?.minWebViewVersion),
+});
+expectOne('The oldest iOS', {
+  '.browserslistrc': oldest('ios_saf'),
+  'project.pbxproj': inXcode('IPHONEOS_DEPLOYMENT_TARGET'),
 });
 expectOne('The version', { 'build.gradle': inGradle('versionName'), 'project.pbxproj': inXcode('MARKETING_VERSION') });
 
