@@ -87,6 +87,48 @@ describe('GridSaving', () => {
       expect([second, other]).toEqual([[added], [sam]]);
     });
 
+    it('changes the row itself, though another one has its number by then', async () => {
+      const lines = [1, 2, 3, 4, 5].map((id) => ({ id, name: `Line ${String(id)}` }));
+      const [, second, third, fourth] = lines as [typeof ann, typeof ann, typeof ann, typeof ann];
+      checks = { 'Line 2': 100, 'Line 4': 500, Ink: 500 };
+      set(lines);
+      const text = saving.update(3, third, { name: 'Ink' }, null);
+      const deletions = [second, fourth, second].map(remove); // "Delete" was pressed twice on the second line
+      await vi.advanceTimersByTimeAsync(150);
+      for (const [i, line] of lines.entries()) line.id = i + 1;
+      const numbered = set([...lines]);
+      await vi.advanceTimersByTimeAsync(500);
+      await Promise.all([text, ...deletions]);
+      expect(numbered.map((line) => (line as typeof ann).name)).toEqual(['Line 1', 'Ink', 'Line 5']);
+    });
+
+    it.each([
+      { other: 'has one of its rows', rows: [ann, { id: 2, name: 'Bob' }] },
+      { other: 'holds more people', rows: [ann, eva, sam] },
+    ])('deletes nothing from another list that $other', async ({ rows }) => {
+      set([ann, eva]);
+      checks = { Eva: 500 };
+      const deletion = remove(eva);
+      const other = set([...rows]);
+      await vi.advanceTimersByTimeAsync(500);
+      await deletion;
+      expect(other).toEqual(rows);
+    });
+
+    it('writes no text into the row that has taken the number of a deleted one', async () => {
+      const lines = [{ ...ann }, { ...eva }];
+      const [first, second] = lines as [typeof ann, typeof ann];
+      checks = { Ink: 500 };
+      set(lines);
+      const text = expect(saving.update(1, first, { name: 'Ink' }, null)).rejects.toThrow('no longer in the list');
+      lines.shift();
+      second.id = 1;
+      set([...lines]);
+      await vi.advanceTimersByTimeAsync(500);
+      await text;
+      expect(second.name).toBe('Eva');
+    });
+
     it('leaves alone what the host has added or corrected itself', async () => {
       const row = { ...ann };
       const first = set([row, sam]);

@@ -60,7 +60,7 @@ export class GridSaving {
     const edits = this.editsFor(source);
     return this.inTurn(key, async (turn) => {
       await this.ask('rowRemoving', { key, data }, change);
-      await hand(turn, () => edits.remove(key));
+      await hand(turn, () => edits.remove(key, data));
       return this.toFinish('rowRemoved', { key, data }, change);
     });
   }

@@ -38,10 +38,12 @@ export function storeOf(data: GridData, key: string, isPaged: boolean): GridStor
   return isPaged ? store : loadedOnce(store);
 }
 
-/** Functions that store changes. */
-interface Edits extends Required<Pick<GridSource, 'insert' | 'remove'>> {
+/** Functions that store changes of a row. */
+interface Edits {
+  readonly insert: (item: object) => Answer;
   /** Returns the item with its new values. */
   readonly update: (key: unknown, changes: object, item: object) => object | Promise<object>;
+  readonly remove: (key: unknown, item: unknown) => Answer;
 }
 
 /**
@@ -63,36 +65,30 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
     };
   }
   const items = (data ?? []) as unknown[];
-  const indexOf = (id: unknown, list = items) => list.findIndex((item) => (key ? readField(item, key) : item) === id);
-  /**
-   * Where rows come and go: in the list, and in the latest one if it has some of the same rows. The host may have set
-   * that during the change.
-   */
+  /** The rows as the change begins. */
+  const before = new Set(items);
+  /** Where rows come and go: in the list, and in the latest one if the host has made that of the list's rows. */
   const lists = () => {
-    const last = latest();
-    if (last === data || isHostSource(last)) return [items];
-    const rows = new Set(last);
-    return items.some((item) => rows.has(item)) ? [items, last as unknown[]] : [items];
+    const [last, rows] = [latest(), new Set(items)];
+    const isNewer = Array.isArray(last) && last.length > 0 && last.every((row) => rows.has(row));
+    return new Set(isNewer ? [items, last as unknown[]] : [items]);
   };
   return {
     insert: (item) => {
       // Gives a new item a key: without one, the next new item would count as the same row.
       if (key && readField(item, key) === undefined) writeFields(item, { [key]: crypto.randomUUID() });
-      const known = new Set(items);
-      // Not into a list with other rows: the host may have added this one itself.
-      for (const list of lists()) if (list.every((row) => known.has(row))) list.push(item);
+      for (const list of lists()) list.push(item);
     },
-    update: (id, changes) => {
-      const item = items[indexOf(id)] as object | undefined;
-      if (!item) throw new Error('This row is no longer in the list');
-      writeFields(item, changes);
-      return item;
+    update: (id, changes, item) => {
+      // The host may have put a copy in the row's place. What stood beside the row before is none, whatever its key.
+      const isCopy = (row: unknown) => readField(row, key) === id && !(before.has(row) && before.has(item));
+      const row = (items.includes(item) ? item : items.find(isCopy)) as object | undefined;
+      if (!row) throw new Error('This row is no longer in the list');
+      writeFields(row, changes);
+      return row;
     },
-    remove: (id) => {
-      for (const list of lists()) {
-        const index = indexOf(id, list);
-        if (index >= 0) list.splice(index, 1);
-      }
+    remove: (_, item) => {
+      for (const list of lists()) if (list.includes(item)) list.splice(list.indexOf(item), 1);
     },
   };
 }
