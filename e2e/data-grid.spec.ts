@@ -361,6 +361,31 @@ test('Enter in a grid or a pick list never sends the form around them', async ({
   await expect(page.locator('output')).toHaveText('Sent from null.');
 });
 
+test('filters and menus also open in a browser without popovers, and nothing of the table covers them', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    for (const name of ['popover', 'showPopover', 'hidePopover', 'togglePopover'])
+      Reflect.deleteProperty(HTMLElement.prototype, name);
+  });
+  await placeGrid(
+    page,
+    {
+      columnsByFormat: [{ dataField: 'name' }, { dataField: 'city' }, { cellTemplate: 'actionsTemplate' }],
+      countColumnDataField: 'name',
+      headerFilterVisible: true,
+      actions: [{ key: 'call', text: 'Call' }],
+    },
+    1,
+  );
+  await page.getByRole('button', { name: 'Filter Name by its values' }).click();
+  await page.getByLabel('Maya 0').check(); // over the table's foot
+  await page.keyboard.press('Escape');
+  await expect(page.getByLabel('Maya 0')).toBeHidden();
+  await page.getByRole('button', { name: 'Actions' }).click();
+  await expect(page.getByRole('button', { name: 'Call' })).toBeFocused();
+});
+
 test('a host answers late, not at all, then well, and what came too late is never shown', async ({ page }) => {
   await place(page, '');
   await page.evaluate(() => {

@@ -24,6 +24,9 @@ export interface DropDownOptions {
   readonly hideOnOutsideClick?: boolean;
 }
 
+/** False before iOS 17 and Chromium 114. There a popup lies over the page by its styles alone. */
+const hasPopovers = 'showPopover' in HTMLElement.prototype;
+
 /** Shows an element as a popup beside its field, so that no dialog or scrolled table cuts it off. */
 @Directive({ selector: '[kptPopup]', host: { popover: 'manual', class: 'kpt-popup' } })
 export class PopupDirective {
@@ -49,7 +52,9 @@ export class PopupDirective {
       maxWidth: toCssSize(options.maxWidth),
       height: toCssSize(options.height),
     });
-    popup.showPopover();
+    popup.classList.add('open');
+    if (hasPopovers) popup.showPopover();
+    else setTimeout(() => popup.dispatchEvent(new Event('toggle'))); // as popovers do
     const middleware = [
       offset(4),
       flip({ padding: 8 }),
@@ -109,7 +114,8 @@ export class PopupDirective {
       stopPlacing();
       listening.abort();
       if (anchor instanceof HTMLElement && hasFocus) void focusField(anchor);
-      if (popup.matches(':popover-open')) popup.hidePopover();
+      popup.classList.remove('open');
+      if (hasPopovers && popup.matches(':popover-open')) popup.hidePopover();
     };
   }
 }
