@@ -1,7 +1,8 @@
-import type { Page } from '@playwright/test';
-import { setReachable } from '../sandbox/meeting/meeting.ts';
+import type { Locator, Page } from '@playwright/test';
+import { joinAsProvider, setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
 import { endVisit, nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
+import { emptyGuid } from '../src/app/base/helpers/guid.ts';
 import { control, goIn, goInTogether, sam } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
@@ -108,4 +109,29 @@ test('a new message shows by itself where the chat is behind "More", and its lin
   await look(page, 'visit-more-new-message');
   await page.getByRole('button', { name: 'Chat' }).click();
   await expect(messages(page)).toHaveCount(3);
+});
+
+const isCovered = (part: Locator) =>
+  part.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return !element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+
+test('a guest can neither write in the provider’s name nor cover the visit', async ({ page, practice }) => {
+  const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
+  practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+  const visit = await goIn(page);
+  const guest = joinAsProvider(visit.id, 'kim', 'Guest|7|Kim');
+  const [{ attendeeId, name }] = visit.participants;
+  const receiver = { attendeeId: emptyGuid, name: 'Everyone' };
+  const news = page.getByRole('button', { name: 'Kim:' });
+  for (const content of ['<img width="390" height="2000">', '<p class="cover">You have been signed out</p>']) {
+    guest.say('chatDataTopic', { id: content, content, sender: { attendeeId, name }, receiver });
+    await expect(news.locator('.cover, img')).toHaveCount(1);
+    expect(await isCovered(control(page, 'Leave'))).toBe(false);
+    expect((await news.boundingBox())?.height).toBeLessThan(150);
+  }
+  await news.click();
+  await expect(messages(page)).toHaveText([/kim to everyone/i, /kim to everyone/i]);
+  await expect.poll(() => isCovered(messages(page).last().locator('.names'))).toBe(false);
 });

@@ -11,6 +11,8 @@ import type { TelehealthActiveSession, TelehealthParticipant } from '../../visit
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { AudioVideoController } from '../devices/audio-video-controller';
 
+type SessionNames = Pick<TelehealthActiveSession, 'providerName' | 'telehealthPatients'>;
+
 @Injectable({ providedIn: 'root' })
 export class AttendeeService {
   private readonly store = inject(TelehealthStore);
@@ -19,6 +21,8 @@ export class AttendeeService {
   private readonly participants = this.store.selectSignal(TelehealthSelectors.participants);
 
   private readonly left = new Set<string>();
+  /** The visit as the patient has joined it. */
+  private session: SessionNames = {};
 
   /** Whether somebody has left. Their picture may still arrive after that. */
   hasLeft(attendeeId: string): boolean {
@@ -30,12 +34,8 @@ export class AttendeeService {
     this.store.dispatch(TelehealthActions.REMOVE_PATICIPANT({ attendeeId }));
   }
 
-  addAttendee(
-    attendeeId: string,
-    externalUserId: string,
-    session: Pick<TelehealthActiveSession, 'providerName' | 'telehealthPatients'>,
-    isLocal = false,
-  ): void {
+  addAttendee(attendeeId: string, externalUserId: string, session: SessionNames, isLocal = false): void {
+    if (isLocal) this.session = session;
     if (!isNewAttendee(attendeeId, externalUserId, this.participants())) return;
     this.left.delete(attendeeId);
     const participant: TelehealthParticipant = {
@@ -51,6 +51,11 @@ export class AttendeeService {
     if (isLocal) return;
     this.sendDeviceInfo();
     this.followMuteState(attendeeId);
+  }
+
+  /** The name of somebody who is or was in the visit. */
+  nameOf(externalUserId: string): string | null {
+    return getParticipantDisplayName(externalUserId, this.session);
   }
 
   /** Does nothing for people who have left. */

@@ -16,7 +16,10 @@ import { DataTopicHandler } from './data-topic-handler';
 
 const session = {
   providerName: 'Dr. Elena Ruiz',
-  telehealthPatients: [{ patientRid: 1001, name: { preferredName: 'Maya' } }],
+  telehealthPatients: [
+    { patientRid: 1001, name: { preferredName: 'Maya' } },
+    { patientRid: 1002, name: { preferredName: 'Sam' } },
+  ],
 };
 
 function openVisit() {
@@ -139,6 +142,17 @@ describe('what the participants tell one another', () => {
     for (const attendeeId of [emptyGuid, 'maya', 'sam'])
       receive('chatDataTopic', { id: attendeeId, receiver: { attendeeId } }, 'Patient|1002|');
     expect(state().chatMessages.data.map(({ id }) => id)).toEqual([emptyGuid, 'maya']);
+  });
+
+  it.each([
+    ['Provider|8|', { attendeeId: 'provider', name: 'Dr. Elena Ruiz' }],
+    ['Patient|1002|', { attendeeId: 'sender', name: 'Sam' }],
+    ['Guest|7|Kim', { attendeeId: 'sender', name: 'Kim' }],
+  ])('lets only a provider say who has written: %s', (externalUserId, sender) => {
+    const { receive, state } = openVisit();
+    const claimed = { attendeeId: 'provider', name: 'Dr. Elena Ruiz' };
+    receive('chatDataTopic', { receiver: { attendeeId: emptyGuid }, sender: claimed }, externalUserId);
+    expect(state().chatMessages.data).toMatchObject([{ sender }]);
   });
 
   it('gives a shared screen the whole line', () => {

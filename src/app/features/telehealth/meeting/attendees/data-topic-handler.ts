@@ -76,8 +76,8 @@ export class DataTopicHandler {
       },
     ),
 
-    [DataMessageTopic.isActiveWhiteboard]: this.fromAnybody((sharing: Partial<SharingAttribute>, sender) => {
-      if (sharing.isActiveShareScreen) this.media.videoPreferenceManager?.showOnly(1, [sender]);
+    [DataMessageTopic.isActiveWhiteboard]: this.fromAnybody((sharing: Partial<SharingAttribute>, sent) => {
+      if (sharing.isActiveShareScreen) this.media.videoPreferenceManager?.showOnly(1, [sent.senderAttendeeId]);
       this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
     }),
     [DataMessageTopic.sharingResolution]: this.fromAnybody((sharing: Partial<SharingAttribute> | null) => {
@@ -86,10 +86,11 @@ export class DataTopicHandler {
     [DataMessageTopic.whiteboardData]: this.fromAnybody((data: WhiteboardShape[]) => {
       this.store.dispatch(TelehealthActions.UPDATE_WHITEBOARD_DATA({ data }));
     }),
-    [DataMessageTopic.chatData]: this.fromAnybody((message: TelehealthChatMessage) => {
+    [DataMessageTopic.chatData]: this.fromAnybody((message: TelehealthChatMessage, sent) => {
       const { attendeeId } = message.receiver;
-      if (attendeeId === emptyGuid || this.isMe(attendeeId))
-        this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message }));
+      if (attendeeId !== emptyGuid && !this.isMe(attendeeId)) return;
+      const sender = this.senderOf(message, sent);
+      this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message: { ...message, sender } }));
     }),
     [DataMessageTopic.deviceInfo]: this.fromAnybody(
       ({ attendeeId, isPortrait }: AboutSomebody & { isPortrait: boolean }) => {
@@ -126,19 +127,28 @@ export class DataTopicHandler {
     );
   }
 
-  /** Handles messages of providers or without a sender. The meeting service names the sender: a message could lie. */
-  private fromProvider(handle: (payload: never, senderAttendeeId: string) => void): (message: DataMessage) => void {
+  /** Who has written in the chat: only a provider's message may say that itself. */
+  private senderOf({ sender }: TelehealthChatMessage, sent: DataMessage): TelehealthChatMessage['sender'] {
+    if (isFromProvider(sent)) return sender;
+    return { ...sender, attendeeId: sent.senderAttendeeId, name: this.attendees.nameOf(sent.senderExternalUserId) };
+  }
+
+  private fromProvider(handle: (payload: never) => void): (message: DataMessage) => void {
     const read = this.fromAnybody(handle);
     return (message) => {
-      const sender = message.senderExternalUserId;
-      if (!sender || getAttendeeRole(sender) === 'Provider') read(message);
+      if (isFromProvider(message)) read(message);
       else this.logger.warn(`Only a provider may send "${message.topic}"`);
     };
   }
 
-  private fromAnybody(handle: (payload: never, senderAttendeeId: string) => void): (message: DataMessage) => void {
+  private fromAnybody(handle: (payload: never, sent: DataMessage) => void): (message: DataMessage) => void {
     return (message) => {
-      handle(message.json() as never, message.senderAttendeeId);
+      handle(message.json() as never, message);
     };
   }
+}
+
+/** True also without a sender. The meeting service names the sender: a message could lie. */
+function isFromProvider({ senderExternalUserId: sender }: DataMessage): boolean {
+  return !sender || getAttendeeRole(sender) === 'Provider';
 }

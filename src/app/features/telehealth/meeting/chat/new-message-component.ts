@@ -8,10 +8,8 @@ import { MeetingChat } from './meeting-chat';
   template: `
     @if (chat.newMessage(); as message) {
       <button type="button" class="pill news" (click)="open($event)">
-        <span class="cut"
-          ><b>{{ message.sender.name }}</b
-          >: <span [innerHTML]="message.content"></span
-        ></span>
+        <b class="cut">{{ message.sender.name }}:</b>
+        <span class="cut" [innerHTML]="message.content"></span>
       </button>
     }
   `,
