@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
@@ -197,6 +198,16 @@ describe('TelehealthNotifierComponent', () => {
     await after('TelehealthSessionEnded', elena);
     answer.next(elena);
     expect(await seen()).toBe('nothing');
+  });
+
+  it.each([
+    [false, 'nothing'],
+    [true, 'Dr. <i>Elena</i> Ruiz is here'],
+  ])('announces a visit that the practice refuses only while a form is open: %s', async (isFormOpen, expected) => {
+    vi.spyOn(TestBed.inject(EmbeddedBrowserService), 'isPageInUse', 'get').mockReturnValue(isFormOpen);
+    await open();
+    sessions.getSessionInfo.mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 403 })));
+    expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
   });
 
   it('only keeps the button ready for who is in a visit', async () => {

@@ -19,6 +19,7 @@ import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isRefusal } from '../../../../base/errors/errors';
 import { isGone } from '../../../../base/errors/unless-gone';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
+import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
 import { isLinkRefused } from '../../guest/is-link-refused';
@@ -43,6 +44,7 @@ export class VisitWatch implements OnDestroy {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly guests = inject(TelehealthGuestService);
+  private readonly browser = inject(EmbeddedBrowserService);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
 
@@ -176,7 +178,7 @@ export class VisitWatch implements OnDestroy {
       this.linkId === undefined
         ? this.sessions.getSessionInfo(event.id).pipe(
             catchError((failure: unknown) => {
-              if (isGone(failure) || !isRefusal(failure)) throw failure;
+              if (!this.browser.isPageInUse || isGone(failure) || !isRefusal(failure)) throw failure;
               return of(event); // the session may be over while the patient still fills in a form
             }),
           )
