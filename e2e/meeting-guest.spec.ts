@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import { chromium, type Page } from '@playwright/test';
+import { mkdir, writeFile } from 'node:fs/promises';
 import type { GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
@@ -254,6 +255,44 @@ test('a practice that is too busy to answer takes no guest’s link away, neithe
   expireTokens(practice);
   await page.waitForResponse((answer) => answer.status() === 429);
   await seeMove(page);
+});
+
+test('a patient and a guest go in, write and leave in a browser that may store nothing', async ({
+  address,
+  launchOptions,
+  viewport,
+}, testInfo) => {
+  // The browser's own setting to block all cookies, which also takes away all other storage.
+  const profile = testInfo.outputPath('profile');
+  await mkdir(`${profile}/Default`, { recursive: true });
+  const preferences = { profile: { default_content_setting_values: { cookies: 2 } } };
+  await writeFile(`${profile}/Default/Preferences`, JSON.stringify(preferences));
+  const browser = await chromium.launchPersistentContext(profile, { ...launchOptions, baseURL: address, viewport });
+  const page = await browser.newPage();
+  const refusals: string[] = [];
+  page.on('console', (entry) => {
+    if (entry.text().includes('SecurityError')) refusals.push(entry.text());
+  });
+  const writeAndLeave = async () => {
+    await control(page, 'Chat').click();
+    await page.getByRole('textbox', { name: 'Message' }).fill('Can you hear me?');
+    await control(page, 'Send').click();
+    await control(page, 'Back to the visit').click();
+    await control(page, 'Leave').click();
+    await control(page, 'Yes').click();
+  };
+
+  const visit = await goIn(page);
+  await expect(page.evaluate(() => localStorage.length)).rejects.toThrow('Access is denied');
+  await expect.poll(() => visit.events.length).toBeGreaterThan(0);
+  await writeAndLeave();
+  await expect(home(page)).toBeVisible();
+  await page.goto(linkTo(maya, address));
+  await goInAsGuest(page, visit);
+  await writeAndLeave();
+  await expect(landing(page)).toBeVisible();
+  expect(refusals).toEqual([]);
+  await browser.close();
 });
 
 test('on one phone a patient, a guest and another patient find nothing of one another', async ({ page, address }) => {

@@ -295,9 +295,7 @@ export class RealtimeNotificationsServiceV2 {
 /** Holds a lock until the page is closed: browsers don't freeze a page that has one. */
 function keepPageAwake(): void {
   if (!('locks' in navigator)) return;
-  void navigator.locks.request(
-    'RealtimeNotificationsServiceV2',
-    { mode: 'shared' },
-    () => new Promise(() => undefined),
-  );
+  navigator.locks
+    .request('RealtimeNotificationsServiceV2', { mode: 'shared' }, () => new Promise(() => undefined))
+    .catch(() => undefined); // a browser that allows no storage gives no lock either
 }

@@ -5,16 +5,14 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 @Injectable({ providedIn: 'root' })
 export class LocalStorageService {
   private readonly logger = inject(AppLogger);
+  private readonly storage = openStorage();
 
   /** The stored value, or its text if that is no JSON. */
   get(key: string): unknown {
-    try {
-      const stored = localStorage.getItem(key);
+    return this.attempt(`get localStorage item with key "${key}"`, () => {
+      const stored = this.storage.getItem(key);
       return stored ? parse(stored) : undefined;
-    } catch (error) {
-      this.logger.error(`Failed to get localStorage item with key "${key}"`, error);
-      return undefined;
-    }
+    });
   }
 
   getObject<T>(key: string, check: (value: unknown) => value is T): T | undefined {
@@ -28,19 +26,47 @@ export class LocalStorageService {
       this.remove(key);
       return;
     }
-    try {
-      localStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
-    } catch (error) {
-      this.logger.error(`Failed to set localStorage item with key "${key}"`, error);
-    }
+    this.attempt(`set localStorage item with key "${key}"`, () => {
+      this.storage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
+    });
   }
 
   remove(key: string): void {
-    localStorage.removeItem(key);
+    this.attempt(`remove localStorage item with key "${key}"`, () => {
+      this.storage.removeItem(key);
+    });
   }
 
   clear(): void {
-    localStorage.clear();
+    this.attempt('clear localStorage', () => {
+      this.storage.clear();
+    });
+  }
+
+  private attempt<T>(what: string, use: () => T): T | undefined {
+    try {
+      return use();
+    } catch (error) {
+      this.logger.error(`Failed to ${what}`, error);
+      return undefined;
+    }
+  }
+}
+
+/** Keeps everything in memory if the browser allows no storage: there even reading `localStorage` throws. */
+function openStorage(): Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'> {
+  try {
+    return localStorage;
+  } catch {
+    const values = new Map<string, string>();
+    return {
+      getItem: (key) => values.get(key) ?? null,
+      setItem: (key, value) => void values.set(key, value),
+      removeItem: (key) => void values.delete(key),
+      clear: () => {
+        values.clear();
+      },
+    };
   }
 }
 
