@@ -16,7 +16,6 @@ import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AuthService } from '../../../../core/session/auth-service';
-import { JoinTimingService } from '../../../home/appointments/join-timing-service';
 import { GuestFooterComponent } from '../../guest/guest-footer-component';
 import { GuestPreviewComponent } from '../../guest/guest-preview-component';
 import { retryQuestion } from '../../visits/lost-answers';
@@ -115,7 +114,6 @@ const layoutsWithSelf: readonly TelehealthLayouts[] = [
 })
 export class TelehealthMeetingPage implements OnInit {
   private readonly visitor = inject(Visitor);
-  private readonly joinTiming = inject(JoinTimingService);
   private readonly controller = inject(AudioVideoController);
   private readonly messages = inject(MobileStatusMessagesService);
   private readonly wayIn = inject(WayIn);
@@ -184,7 +182,6 @@ export class TelehealthMeetingPage implements OnInit {
     this.whiteboard.init();
     this.messages.showDefaultLoadingPage();
     this.lock.reset();
-    this.joinTiming.initialize().pipe(takeUntilDestroyed(this.destroyRef)).subscribe();
     void this.start();
   }
 

@@ -158,6 +158,7 @@ export class VisitWorld {
         provide(TelehealthFeatureFlagService, {
           hasUseNoiseSuppression: () => this.flag$,
           hasEnableAudioButton: () => this.flag$,
+          getAudioButtonHideForDeviceModels: () => of([]),
           hasEnableEchoReduction: () => this.flag$,
           hasEnableRunInBackground: () => this.flag$,
           hasUseVP9: () => this.flag$,

@@ -372,6 +372,22 @@ describe('the waiting room', () => {
     expect(world.did.slice(2)).toEqual(steps);
   });
 
+  it('closes only once the practice’s settings are there, which may give the visit more time', async () => {
+    const flag$ = new Subject<boolean>();
+    world.flag$ = flag$;
+    await world.enter();
+    world.send(TH.UPDATE_SESSION_READY({ ready: true }));
+    await wait(6000);
+    world.did = [];
+    world.timeIsOver$.next();
+    await wait(1000);
+    expect(world.did).toEqual([]);
+    flag$.next(true);
+    world.timeIsOver$.next();
+    await wait(1000);
+    expect(world.did).toContain('say why: timeout');
+  });
+
   it('opens at the end of the appointment for who hasn’t heard that the provider came', async () => {
     await world.enter();
     world.send(TH.UPDATE_SESSION_READY({ ready: true }));

@@ -33,9 +33,11 @@ export class WaitingRoomTimeout {
       retryEvent(),
       catchError(() => of(false)),
     );
+    // Waits for the practice's settings, which may give short appointments more time.
     this.joinTiming
-      .getTimerForAutomaticallyEnd(appointment.startUtc, appointment.endUtc)
+      .initialize()
       .pipe(
+        switchMap(() => this.joinTiming.getTimerForAutomaticallyEnd(appointment.startUtc, appointment.endUtc)),
         switchMap(() => providerStarted$),
         untilVisitEnds(this.store),
         takeUntilDestroyed(this.destroyRef),
