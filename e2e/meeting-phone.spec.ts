@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import { mute, write } from '../sandbox/telehealth/provider.ts';
-import { control, goIn, leave, message, picture, watchDevices } from './in-visit.ts';
+import { askToJoin, control, goIn, leave, letIn, message, picture, watchDevices } from './in-visit.ts';
 import { type Phone, test } from './phone.ts';
 import { expect } from './walk.ts';
 
@@ -48,6 +48,35 @@ for (const system of ['android', 'ios'] as const) {
         expect(existsSync(`android/app/src/main/res/drawable/${smallIcon}.xml`)).toBe(true);
         expect(notices.at(-1)?.name).toBe('ForegroundService.stopForegroundService');
       }
+    });
+
+    test('the microphone stays on even if the practice’s settings come late, without a question in the visit', async ({
+      page,
+      phone,
+      practice,
+    }) => {
+      const toggle = { enableForEveryone: true, clientRids: [] };
+      practice.featureFlags['TelehealthFeatureFlag'] = { enableRunInBackground: toggle };
+      const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
+      await page.route('**/TelehealthFeatureFlag', async (route) => {
+        await isAnswered;
+        await route.continue();
+      });
+      const arrival = page.waitForResponse('**/TelehealthFeatureFlag', { timeout: 0 });
+      const visit = await askToJoin(page);
+      answer(undefined);
+      await arrival;
+      await letIn(page, visit);
+      await control(page, 'Unmute').click();
+      await control(page, 'Start Camera').click();
+      await expect(control(page, 'Stop Camera')).toBeVisible();
+      if (system === 'android')
+        await expect.poll(() => phone.count('ForegroundService.startForegroundService')).toBe(1);
+      expect(phone.count('ForegroundService.checkPermissions')).toBe(0);
+
+      await lookElsewhere(page, phone, true);
+      await expect(control(page, 'Start Camera')).toBeVisible();
+      await expect(control(page, 'Mute')).toBeVisible();
     });
 
     test('nobody can open the microphone of a phone that is put away', async ({ page, phone }) => {

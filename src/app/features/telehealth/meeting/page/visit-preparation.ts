@@ -1,5 +1,20 @@
-import { inject, Injectable } from '@angular/core';
-import { catchError, defer, filter, forkJoin, map, type Observable, of, switchMap, tap, timeout } from 'rxjs';
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  catchError,
+  defer,
+  delayWhen,
+  filter,
+  forkJoin,
+  fromEvent,
+  map,
+  type Observable,
+  of,
+  startWith,
+  switchMap,
+  tap,
+  timeout,
+} from 'rxjs';
 import { SessionStatusEnum } from '../../../../api/telehealth/session';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
@@ -19,6 +34,7 @@ import { VideoCodecManager } from '../connection/video-codec-manager';
 import { VideoFilterService } from '../effects/video-filter-service';
 import { VoiceFocusService } from '../effects/voice-focus-service';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
+import { untilVisitEnds } from './until-visit-ends';
 import { Visitor } from './visitor';
 
 const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
@@ -42,6 +58,7 @@ export class VisitPreparation {
   private readonly storage = inject(StorageHelper);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly logger = inject(AppLogger);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly store = inject(TelehealthStore);
   private readonly activeSession = this.store.selectSignal(TelehealthSelectors.activeSession);
 
@@ -145,10 +162,29 @@ export class VisitPreparation {
         return of(noPermissions);
       }),
       switchMap(({ hasMicrophonePermission, hasCameraPermission }) => {
-        if (hasMicrophonePermission) this.backgroundMode.enable().subscribe();
+        this.runInBackground(hasMicrophonePermission);
         return this.media.fetchMediaDeviceInfo(hasMicrophonePermission, hasCameraPermission);
       }),
     );
+  }
+
+  /** Also if the feature flags come only during the visit. Waits for a patient who is away: Android would refuse. */
+  private runInBackground(hasMicrophonePermission: boolean): void {
+    const isInFront$ = fromEvent(document, 'visibilitychange').pipe(
+      startWith(null),
+      filter(() => !document.hidden),
+    );
+    this.flags
+      .hasEnableRunInBackground()
+      .pipe(
+        delayWhen(() => isInFront$),
+        untilVisitEnds(this.store),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((isOn) => {
+        this.backgroundMode.initialize(isOn);
+        if (hasMicrophonePermission) this.backgroundMode.enable().subscribe();
+      });
   }
 
   /** Lets the meeting page ask whether to rejoin, if the visit still runs. */

@@ -59,6 +59,19 @@ describe('the way into a visit', () => {
   });
 
   it.each([
+    ['still in the visit', () => Promise.resolve(), true],
+    ['gone by then', () => world.tap('LEAVE'), false],
+  ])('lets the visit run in the background though the practice allows it late: patient %s', async (_, act, isOn) => {
+    const flag$ = new Subject<boolean>();
+    world.flag$ = flag$;
+    await world.enter();
+    await wait(4000);
+    await act();
+    flag$.next(true);
+    expect(TestBed.inject(BackgroundModeService).enableRunInBackground).toBe(isOn);
+  });
+
+  it.each([
     ['the visit is unknown', 'getSessionInfo', 0],
     ['the practice says nothing', 'isProviderStarted', 0],
     ['nobody can be asked, after four tries', 'sendRequestJoinSession', 15_000],
