@@ -167,15 +167,16 @@ it.each([
 
 describe('asked whether the patient may go in', () => {
   let answers: unknown[];
-  const ask = async (info: Partial<AppointmentRecord> = {}) => {
+  const ask = async (info: Partial<AppointmentRecord> | null = {}) => {
     answers = [];
     service.validateTelehealthSession('s1').subscribe((answer) => answers.push(answer));
     await answerSession(info);
     await answerSession(info);
   };
-  const answerSession = (info: Partial<AppointmentRecord> = {}) =>
+  const answerSession = (info: Partial<AppointmentRecord> | null = {}) =>
     vi.waitFor(() => {
-      server.expectOne(`${sessions}/s1`).flush({ id: 's1', appointmentCheckInInfo: { ...appointment, ...info } });
+      const appointmentCheckInInfo = info && { ...appointment, ...info };
+      server.expectOne(`${sessions}/s1`).flush({ id: 's1', appointmentCheckInInfo });
     });
   const atCheckIn = () =>
     vi.waitFor(() => {
@@ -184,6 +185,7 @@ describe('asked whether the patient may go in', () => {
 
   it.each([
     ['has checked in', { hasPatientCheckedIn: true }, {}, 25],
+    ['has no appointment to pay for', null, {}, 25],
     ['owes nothing', {}, {}, 0],
     ['needn’t pay first', {}, { requirePaymentForSelfCheckIn: false }, 25],
     ['can’t check in here', {}, { enableSelfCheckIn: false }, 25],

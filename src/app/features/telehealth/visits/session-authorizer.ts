@@ -45,8 +45,7 @@ export class SessionAuthorizer {
     { requirePaymentForSelfCheckIn, enableSelfCheckIn }: PracticeConfigurationDto,
   ): Observable<Authorization> {
     const mustPayFirst = requirePaymentForSelfCheckIn && enableSelfCheckIn && !appointment?.hasPatientCheckedIn;
-    if (!mustPayFirst) return of(true);
-    if (!appointment) throw new Error('appointment is required');
+    if (!mustPayFirst || !appointment) return of(true); // a visit without an appointment costs no copay
     return this.appointments
       .getPatientResponsibility(appointment)
       .pipe(map(({ patientResponsbility }) => patientResponsbility === 0 || appointment));
