@@ -3,6 +3,7 @@ import type { JoinSessionResponse, SessionEventRequest } from '../../src/app/api
 import type {
   CreateTelehealthSessionBody,
   PatientSessionInfo,
+  SessionListPage,
   SessionSummary,
 } from '../../src/app/api/telehealth/session.ts';
 import type { TranscribeConfirmBody } from '../../src/app/api/telehealth/transcription.ts';
@@ -41,8 +42,9 @@ export const telehealth: Service = {
       const first = (Number(query.get('PageNumber') ?? 1) - 1) * size;
       const items = ownVisits(path['patientUid'])
         .filter(({ visit }) => query.get('Active') !== 'true' || visit.status !== 'Ended')
-        .slice(first, first + size);
-      return [200, { items: items.map(summaryOf) }];
+        .slice(first, first + size)
+        .map(summaryOf);
+      return [200, { items: items.length > 0 ? items : null } satisfies SessionListPage];
     },
 
     'POST /v1/patients/{patientUid}/sessions': ({ path: { patientUid = '' }, body }) => {

@@ -10,7 +10,8 @@ export const SessionStatusEnum = {
 export type SessionStatusEnum = (typeof SessionStatusEnum)[keyof typeof SessionStatusEnum];
 
 export interface SessionListPage {
-  items: SessionSummary[];
+  /** Null instead of an empty list. */
+  items: SessionSummary[] | null;
 }
 
 export interface SessionSummary {

@@ -28,7 +28,7 @@ export class RunningVisits {
         ? this.patientSessions
             .v1PatientsPatientUidSessionsSessionIdGet(sessionId, patientUid)
             .pipe(map((visit) => (visit.status === SessionStatusEnum.Ended ? [] : [visit])))
-        : this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true).pipe(map(({ items }) => items)),
+        : this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true).pipe(map(({ items }) => items ?? [])),
     );
   }
 

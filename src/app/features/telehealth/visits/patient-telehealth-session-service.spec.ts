@@ -129,7 +129,7 @@ it('finds only visits whose provider is there, whatever the practice refuses to 
   const look = () => service.getActiveSessions(13).subscribe(({ items }) => found.push(items));
   const page = `${sessions}?Active=true&PageNumber=1&PageSize=13`;
   look();
-  server.expectOne(page).flush({ items: [] });
+  server.expectOne(page).flush({ items: null });
   look();
   server.expectOne(page).flush({ items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }, { id: 'd' }] });
   for (const [id, startedTime] of [

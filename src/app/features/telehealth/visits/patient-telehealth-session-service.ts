@@ -33,7 +33,7 @@ import {
 } from '../../../api/telehealth/join';
 import type { ParticipantSummary } from '../../../api/telehealth/participant';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
-import type { PatientSessionInfo, SessionListPage } from '../../../api/telehealth/session';
+import type { PatientSessionInfo, SessionSummary } from '../../../api/telehealth/session';
 import { isPassing } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
@@ -98,13 +98,14 @@ export class PatientTelehealthSessionService {
   // ---------- finding visits ----------
 
   /** Only visits whose provider is there. */
-  getActiveSessions(pageSize = 1): Observable<SessionListPage> {
+  getActiveSessions(pageSize = 1): Observable<{ items: SessionSummary[] }> {
     return this.userContext
       .forPatient((patientUid) =>
         this.patientSessions.v1PatientsPatientUidSessionsGet(patientUid, true, null, 1, pageSize),
       )
       .pipe(
-        switchMap(({ items }) => {
+        map(({ items }) => items ?? []),
+        switchMap((items) => {
           const questions = items.map(({ id }) =>
             this.isProviderStarted(id).pipe(
               // Refusals concern old sessions. A passing failure may concern the running one, and fails the whole list.
