@@ -149,6 +149,20 @@ test('lists all that was sent, of which the next patient on this phone sees noth
   await expect(row(page, 'Unread Front desk')).toBeVisible();
 });
 
+test('what somebody wrote who has left the practice can be read, but not answered', async ({ page, practice }) => {
+  await openMailbox(page);
+  await folder(page, 'Archive').click();
+  await row(page, 'Our address has changed').click();
+  await expect(openThread(page).locator('kpt-foreign-html')).toContainText('Good to know');
+  await look(page, 'messages-no-sender');
+  await button(page, 'Reply').click();
+  await expect(page.locator('ion-toast')).toContainText('There’s nobody to answer');
+  const thread = practice.mailboxes['patient-1001']?.threads.find(
+    ({ messages }) => messages[0]?.subject === 'Our address has changed',
+  );
+  expect(thread?.messages).toHaveLength(1);
+});
+
 test('a message with its own style sheet, links and forms changes nothing of the app', async ({ page }) => {
   await openMailbox(page);
   await row(page, 'Our groups this autumn').click();

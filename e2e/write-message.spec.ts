@@ -21,7 +21,7 @@ async function beginReply(page: Page): Promise<void> {
 /** What the patient has written below the question about sleep. The practice answers there, too. */
 const findReplies = ({ mailboxes }: typeof state) =>
   mailboxes['patient-1001']?.threads[0]?.messages
-    .filter(({ from }) => from.participantId === 'patient-1001')
+    .filter(({ from }) => from?.participantId === 'patient-1001')
     .slice(1) ?? [];
 
 const findReply = (practice: typeof state) => findReplies(practice).find((message) => message.draft);

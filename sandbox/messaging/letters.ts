@@ -1,7 +1,7 @@
 /** A message in a patient's mailbox. */
 export interface Letter {
-  /** The sender at the practice; without one the patient has written. */
-  readonly from?: string;
+  /** The sender at the practice, null for somebody who has left; without one the patient has written. */
+  readonly from?: string | null;
   /** Whom the patient has written to: without a name, the front desk. */
   readonly to?: string;
   readonly subject: string;
@@ -110,7 +110,7 @@ export const mayasLetters: readonly Correspondence[] = [
   ...['Welcome to Harbor Lane', 'How to reach us at night', 'Our address has changed'].map((subject, index) =>
     one(
       {
-        from: 'Front desk',
+        from: index === 2 ? null : 'Front desk',
         subject,
         content: 'Good to know, and good to keep.',
         daysAgo: 200 + index,

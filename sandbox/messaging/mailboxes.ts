@@ -9,7 +9,7 @@ import { frontDesk, type PatientMailbox, snippetOf, type Thread } from './messag
 const timeToAnswer = 3000;
 
 const isOf = (patient: MessageParticipant) => (message: ThreadMessage) =>
-  message.from.participantId === patient.participantId;
+  message.from?.participantId === patient.participantId;
 
 export function summaryOf({ id, messages, isUnread, isArchived, isLocked }: Thread, owner: MessageParticipant) {
   const out = messages.filter(({ draft }) => !draft);
@@ -30,7 +30,7 @@ export function summaryOf({ id, messages, isUnread, isArchived, isLocked }: Thre
     blurb: received?.snippet ?? '',
     sentBlurb: sent?.snippet ?? '',
     draftBlurb: draft?.snippet ?? '',
-    from: received?.from.name ?? '',
+    from: received?.from?.name ?? '',
     sentTo: namesIn(sent),
     ...(sent?.sent && { sent: sent.sent }),
     ...(received?.sent && { received: received.sent }),
@@ -52,7 +52,7 @@ export function threadsIn({ threads, owner }: PatientMailbox, location: string):
     .sort((a, b) => timeOf(b).localeCompare(timeOf(a)));
 }
 
-export function newDraft(from: MessageParticipant): ThreadMessage {
+export function newDraft(from: ThreadMessage['from']): ThreadMessage {
   return {
     id: randomUUID(),
     subject: '',
@@ -93,8 +93,14 @@ export function send(thread: Thread, message: ThreadMessage): void {
   }, timeToAnswer).unref();
 }
 
-function write(thread: Thread, from: MessageParticipant, to: MessageParticipant, subject: string, text: string): void {
-  const content = `<p>Hello ${to.name},</p><p>${text}</p>`;
+function write(
+  thread: Thread,
+  from: MessageParticipant,
+  to: ThreadMessage['from'],
+  subject: string,
+  text: string,
+): void {
+  const content = `<p>Hello ${to?.name ?? ''},</p><p>${text}</p>`;
   const time = new Date().toISOString();
   const message = { ...newDraft(from), subject, content, snippet: snippetOf(content), to: [to], draft: false };
   thread.messages.push({ ...message, sent: time, modified: time });

@@ -12,7 +12,8 @@ export interface MessageDraft {
   content?: string | undefined;
   /** The beginning of `content` as plain text. */
   snippet?: string;
-  from: MessageParticipant;
+  /** Null once the sender has left the practice. */
+  from: MessageParticipant | null;
   to: (MessageParticipant | null)[];
   cc?: (MessageParticipant | null)[] | null;
   attachments: MessageAttachment[];

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, lastValueFrom, of } from 'rxjs';
+import { firstValueFrom, lastValueFrom, type Observable, of } from 'rxjs';
 import type { ThreadMessage } from '../../api/secure-messaging/message';
 import { MissingTokenError } from '../../base/errors/errors';
 import { StorageHelper } from '../../core/storage/storage-helper';
@@ -31,6 +31,26 @@ it('calls the patient by the preferred name, else by first and last name', async
   expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Ana Ruiz', ...patient });
   token = tokenOf({ sub: 'p1', name: 'Anita', given_name: 'Ana', family_name: 'Ruiz' });
   expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Anita', ...patient });
+});
+
+it('fills in the lists for which the practice sends null', async () => {
+  const message = { id: 'm', to: null, attachments: null };
+  const filled = { id: 'm', to: [], attachments: [] };
+  const answerTo = async <T>(request: Observable<T>, answer: object | null) => {
+    const result = firstValueFrom(request);
+    TestBed.inject(HttpTestingController)
+      .expectOne(() => true)
+      .flush(answer);
+    return result;
+  };
+  const thread = { id: 't', messageList: { messages: [message, null] } };
+  const filledThread = { id: 't', messageList: { messages: [filled, null] } };
+  expect(await answerTo(service().startNewThread(), thread)).toEqual(filledThread);
+  expect(await answerTo(service().getThread('t'), thread)).toEqual(filledThread);
+  expect(await answerTo(service().getThreadMessage('t', 'm'), message)).toEqual(filled);
+  expect(await answerTo(service().getThreadMessage('t', 'm'), null)).toBeNull();
+  const page = { currentPage: 1, totalPages: 0 };
+  expect(await answerTo(service().getInboxMessages(1, 10), { ...page, items: null })).toEqual({ ...page, items: [] });
 });
 
 it('writes an answer in the name of the patient, and saves a draft as it is', () => {

@@ -43,7 +43,9 @@ export class SecureMessageService {
 
   getFolderSummary(folder: MessageLocation, pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
     return this.inMailbox((id) =>
-      this.threads.v1SecureMessagingMailboxesMailboxIdFoldersFolderThreadsGet(id, folder, pageNumber, pageSize),
+      this.threads
+        .v1SecureMessagingMailboxesMailboxIdFoldersFolderThreadsGet(id, folder, pageNumber, pageSize)
+        .pipe(map((page) => withLists(page, 'items'))),
     );
   }
 
@@ -68,18 +70,24 @@ export class SecureMessageService {
   }
 
   getThread(threadId: string): Observable<MessageThread> {
-    return this.inMailbox((id) => this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdGet(id, threadId));
+    return this.inMailbox((id) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdGet(id, threadId).pipe(map(withThreadLists)),
+    );
   }
 
-  getThreadMessage(threadId: string, messageId: string): Observable<ThreadMessage> {
+  getThreadMessage(threadId: string, messageId: string): Observable<ThreadMessage | null> {
     return this.inMailbox((id) =>
-      this.threads.v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdGet(id, threadId, messageId),
+      this.threads
+        .v1SecureMessagingMailboxesMailboxIdThreadsThreadIdMessagesMessageIdGet(id, threadId, messageId)
+        .pipe(map(withMessageLists)),
     );
   }
 
   /** The new thread holds one message: an empty draft. */
   startNewThread(): Observable<MessageThread> {
-    return this.asPatient((id, patient) => this.threads.v1SecureMessagingMailboxesMailboxIdPost(id, patient));
+    return this.asPatient((id, patient) =>
+      this.threads.v1SecureMessagingMailboxesMailboxIdPost(id, patient).pipe(map(withThreadLists)),
+    );
   }
 
   /** Answers the id of the new draft. */
@@ -197,6 +205,21 @@ export class SecureMessageService {
   private asPatient<T>(call: (mailboxId: string, patient: MessageParticipant) => Observable<T>): Observable<T> {
     return this.getParticipantContact().pipe(switchMap((patient) => this.inMailbox((id) => call(id, patient))));
   }
+}
+
+function withThreadLists(thread: MessageThread): MessageThread {
+  const { messages } = withLists(thread.messageList, 'messages');
+  return { ...thread, messageList: { messages: messages.map(withMessageLists) } };
+}
+
+function withMessageLists(message: ThreadMessage | null): ThreadMessage | null {
+  return message && withLists(message, 'to', 'attachments');
+}
+
+/** Fills in these lists of an answer: the practice sends null for an empty one. */
+function withLists<T extends object>(answer: T, ...names: (keyof T)[]): T {
+  const missing = names.filter((name) => !answer[name]);
+  return { ...answer, ...Object.fromEntries(missing.map((name) => [name, []])) };
 }
 
 /** Like `JSON.stringify`, but doesn't go through each file's whole text at once. */

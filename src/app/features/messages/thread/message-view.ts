@@ -37,7 +37,7 @@ export function toMessageViews(
       id: message.id,
       subject: message.subject,
       date: message.modified,
-      from: nameOf(message.from),
+      from: namesOf([message.from]),
       to: namesOf(message.to),
       cc: namesOf(message.cc),
       content: message.content ?? '',

@@ -1,5 +1,4 @@
 import type { ThreadMessage } from '../../../api/secure-messaging/message';
-import { NotFoundError } from '../../../base/errors/errors';
 import { createDraftReply } from './reply-service';
 
 const person = (participantId: string) => ({ participantId, name: '', participantType: '', canInitiate: true });
@@ -28,6 +27,15 @@ it('goes on with a draft that was left behind', () => {
   expect(createDraftReply([received, draft], maya)).toMatchObject({ id: 'draft', subject: 'Sleep', content: 'Dear' });
 });
 
-it('has nothing to answer where the practice hasn’t written', () => {
-  expect(() => createDraftReply([sent], maya)).toThrow(NotFoundError);
+it('answers who is still there when the last sender has left', () => {
+  const fromNobody = { ...received, from: null };
+  expect(ids(createDraftReply([fromNobody], maya).to)).toBe('desk lee');
+  expect(ids(createDraftReply([received, { ...fromNobody, to: [maya] }], maya).to)).toBe('lee desk');
+});
+
+it.each([
+  ['the practice hasn’t written', sent],
+  ['only somebody has who has left', { ...received, from: null, to: [maya] }],
+])('has nobody to answer where %s', (_, message) => {
+  expect(() => createDraftReply([message], maya)).toThrow('messages.NOBODY_TO_ANSWER');
 });

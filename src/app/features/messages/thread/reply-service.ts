@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { forkJoin, map, type Observable, switchMap } from 'rxjs';
 import type { MessageDraft, ThreadMessage } from '../../../api/secure-messaging/message';
 import type { MessageParticipant } from '../../../api/secure-messaging/participant';
-import { NotFoundError } from '../../../base/errors/errors';
 import { MessageEditorMode } from '../editor/message-editor-mode';
 import { SecureMessageService } from '../secure-message-service';
 
@@ -37,17 +36,22 @@ export class ReplyService {
   }
 }
 
-/** The answer as a draft; it has an `id` if the patient has begun it before. */
+/**
+ * An answer to the last message with somebody left to answer, as a draft. It has an `id` if the patient has begun it
+ * before.
+ */
 export function createDraftReply(thread: readonly (ThreadMessage | null)[], patient: MessageParticipant): MessageDraft {
   const messages = thread.filter((message) => message !== null);
-  const received = messages.findLast(({ from }) => from.participantId !== patient.participantId);
-  if (!received) throw new NotFoundError();
-  const draft = messages.findLast((message) => message.draft);
   const others = (people: MessageDraft['to']) =>
     people
       .filter((person) => person !== null)
       .filter(({ participantId }) => participantId !== patient.participantId)
       .filter(({ participantId }, at, all) => all.findIndex((one) => one.participantId === participantId) === at);
+  const received = messages.findLast(
+    ({ from, to }) => from?.participantId !== patient.participantId && others([from, ...to]).length > 0,
+  );
+  if (!received) throw new Error('messages.NOBODY_TO_ANSWER');
+  const draft = messages.findLast((message) => message.draft);
   return {
     id: draft?.id,
     from: patient,
