@@ -125,7 +125,8 @@ export const newUsers = (): PortalUser[] => [
   user(14, 'ruth', 'a patient whose record is full', [account(1015, 'Ruth', 'Amari')]),
 ];
 
-const unknownBirthDates = ['zoe@example.com'];
+/** Whose birth date and races the practice doesn't know. */
+const strangers = ['zoe@example.com'];
 const races = Object.values(RaceTypeEnum);
 
 const practice = (practiceName: string, route: string): PracticeConfigurationDto => ({
@@ -164,9 +165,9 @@ export const newPatients = (users: readonly PortalUser[]): Record<string, Patien
             middleInitial: null,
             suffix: null,
             ssn: null,
-            birthDate: unknownBirthDates.includes(email) ? '0001-01-01' : '1990-04-12',
+            birthDate: strangers.includes(email) ? '0001-01-01T00:00:00' : '1990-04-12',
             preferredLanguage: null,
-            races: races.map((raceType) => ({ raceType, isChecked: false })),
+            races: strangers.includes(email) ? [] : races.map((raceType) => ({ raceType, isChecked: false })),
             ethnicity: null,
             educationLevel: null,
             maritalStatus: null,

@@ -20,10 +20,10 @@ export interface PersonalDetails {
   suffix?: string | null;
   preferredName?: string | null;
   ssn?: string | null;
-  /** "YYYY-MM-DD"; "0001-01-01" when the practice doesn't know it. */
+  /** "YYYY-MM-DD", perhaps with a time; "0001-01-01" when the practice doesn't know it. */
   birthDate?: string | null;
   preferredLanguage?: PreferredLanguageEnum | null;
-  /** Every race of the practice's list, the patient's own checked. */
+  /** The practice's list, the patient's own checked. It may lack races, or all of them. */
   races?: PatientRace[] | null;
   ethnicity?: EthnicityTypeEnum | null;
   educationLevel?: EducationLevelEnum | null;

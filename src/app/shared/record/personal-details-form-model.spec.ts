@@ -1,5 +1,5 @@
 import type { AbstractControl } from '@angular/forms';
-import type { PersonalDetails } from '../../api/portal/patient-demographics';
+import type { PatientRace, PersonalDetails } from '../../api/portal/patient-demographics';
 import { formatApiDate } from '../../base/helpers/date-formats';
 import { ValidationErrorHandler } from '../forms/validation-error-handler';
 import { PersonalDetailsFormModel } from './personal-details-form-model';
@@ -72,6 +72,18 @@ it('gives back the record that it was given, with what was changed', () => {
   const { races: saved, ...rest } = model.getModel();
   expect(saved?.map(({ isChecked }) => isChecked)).toEqual([false, true, false]);
   expect(rest).toMatchObject({ firstName: 'Tom', lastName: 'Baker', preferredName: '', birthDate: '1990-04-12' });
+});
+
+it.each<[string, PatientRace[] | null]>([
+  ['no list', null],
+  ['an empty list', []],
+  ['a list without it', [{ raceType: 'White', isChecked: true }]],
+])('saves a chosen race where the record has %s', (_, races) => {
+  const model = new PersonalDetailsFormModel();
+  model.update({ ...details, races });
+  model.controls.races.setValue(['Asian']);
+  const others = (races ?? []).map((race) => ({ ...race, isChecked: false }));
+  expect(model.getModel().races).toEqual([...others, { raceType: 'Asian', isChecked: true }]);
 });
 
 it('lets a gender stay that is on record, however long, but not one that is being typed', () => {

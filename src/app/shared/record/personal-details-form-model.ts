@@ -23,7 +23,7 @@ const isDeclinedAndMore = (races: readonly RaceTypeEnum[]) =>
 export class PersonalDetailsFormModel {
   readonly controls;
   readonly formGroup;
-  /** All races that the practice knows, from the last record; only these can be saved. */
+  /** The last record's list of races; undefined until there is a record. */
   raceList: PatientRace[] | undefined;
   private record: PersonalDetails;
 
@@ -87,9 +87,12 @@ export class PersonalDetailsFormModel {
     return unlessOnRecord((text) => text === this.record[name], maxLength(length));
   }
 
+  /** The record's list with what is chosen now. Adds chosen races that the list lacks. */
   getRaces(): PatientRace[] | undefined {
     const { value } = this.controls.races;
-    return this.raceList?.map((race) => ({ ...race, isChecked: value.includes(race.raceType) }));
+    const listed = this.raceList?.map((race) => ({ ...race, isChecked: value.includes(race.raceType) }));
+    const added = value.filter((chosen) => !listed?.some(({ raceType }) => raceType === chosen));
+    return listed && [...listed, ...added.map((raceType) => ({ raceType, isChecked: true }))];
   }
 
   /** The day of a text like "1990-04-12T00:00:00". The first day of 1900 and those before it stand for "not known". */

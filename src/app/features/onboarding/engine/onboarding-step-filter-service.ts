@@ -19,6 +19,7 @@ import {
 type PageName = keyof typeof onboardingLinks;
 
 const { PersonalDetails, ContactInformation, Insurance, CreditCardInfo, ThankYou } = OnboardingStepEnum;
+/** How a birth date begins that the practice doesn't know; a time may follow. */
 const unknownBirthDate = '0001-01-01';
 /** The only steps for a guarantor, or a guardian with limited access. */
 const stepsForEverybody: readonly OnboardingStepEnum[] = [Insurance, CreditCardInfo, ThankYou];
@@ -51,7 +52,7 @@ export class OnboardingStepFilterService {
     if ([practice.hasAutoCC, practice.showOnlineBillPay, practice.hasBilling].includes(false))
       for (const page of ['NextUp', 'CardDetails'] as const) mark(CreditCardInfo, page);
     if (hasNoPreferredMethod) mark(ContactInformation, 'PreferredMethod');
-    if (patient.personalDetails?.birthDate !== unknownBirthDate) mark(PersonalDetails, 'Birthday');
+    if (!patient.personalDetails?.birthDate?.startsWith(unknownBirthDate)) mark(PersonalDetails, 'Birthday');
 
     this.skippedSections$.next(null); // drops the answers of the last patient
     if (practice.skipPreviouslyCompletedFields) {
