@@ -75,7 +75,14 @@ test('a change in each section is saved, and nothing else is', { tag: '@old-phon
   await save(page).click();
   await expect(cancel(page)).toBeHidden();
   expect(practice.patients[ruth]?.insurances).toMatchObject([
-    { insuranceName: 'Harbor Mutual', insuranceMemberId: 'HM-1', frontPhotoId: 'card-harbor-front' },
+    {
+      insuranceName: 'Harbor Mutual',
+      insuranceMemberId: 'HM-1',
+      frontPhotoId: 'card-harbor-front',
+      // The patient doesn't see the address of a company that the practice knows.
+      insuranceState: 'California',
+      insuranceZip: '94105-1234',
+    },
     { insuranceName: 'Old Friends Mutual Aid', insuranceCity: 'Reno', backPhotoId: 'card-friends-back' },
   ]);
 });

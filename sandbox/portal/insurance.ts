@@ -6,7 +6,6 @@ import { state } from '../state.ts';
 const longest: Partial<Record<keyof InsuranceInformation, number>> = {
   insuranceName: 40,
   insuranceCity: 25,
-  insuranceState: 2,
   insuranceGroupNumber: 20,
   insuranceMemberId: 20,
 };

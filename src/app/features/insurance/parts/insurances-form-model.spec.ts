@@ -100,6 +100,20 @@ describe('what is saved', () => {
     expect(model.getModel()).toHaveLength(2);
   });
 
+  it('has the hidden address as it came, as long as the company stays', () => {
+    const address = { insuranceCity: 'Reno', insuranceState: 'Nevada', insuranceZip: '89501-1234' };
+    const model = new InsurancesFormModel([{ ...harbor, ...address }]);
+    model.setInsuranceCompanies([company('Harbor Mutual'), company('Bay Health')]);
+    rowOf(model).patchValue({ insuranceMemberId: 'HM 2' });
+    expect(model.getModel()).toMatchObject([{ insuranceMemberId: 'HM 2', ...address }]);
+    rowOf(model).patchValue({ insuranceName: 'Bay Health', insuranceCity: 'Oakland' });
+    expect(model.getModel()[0]).not.toHaveProperty('insuranceZip');
+    expect(model.getModel()[0]).not.toHaveProperty('insuranceState');
+    rowOf(model).patchValue({ insuranceName: 'Harbor Mutual', insuranceCity: 'Elko', insuranceZip: '89801-1' });
+    expect(model.getModel()).toMatchObject([{ insuranceCity: 'Elko', insuranceState: 'Nevada' }]);
+    expect(model.getModel()[0]).not.toHaveProperty('insuranceZip');
+  });
+
   it('keeps what was typed where a saved record says nothing', () => {
     const model = new InsurancesFormModel([{ ...harbor, frontPhotoId: 'a', subscriberUid: 's' }, harbor]);
     model.update([]);

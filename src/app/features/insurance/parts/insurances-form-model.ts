@@ -71,8 +71,8 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
 
   /** The filled insurances, numbered from 1. If none is filled, only the first one, as it is. */
   getModel(): InsuranceInformation[] {
-    return this.getRowsToSave().map(({ value }, index) => {
-      const { insuranceState, ...insurance } = value;
+    return this.getRowsToSave().map((row, index) => {
+      const { insuranceState, ...insurance } = { ...this.getUnchanged(row), ...row.value };
       return { ...insurance, ...(insuranceState && { insuranceState }), insuranceOrder: index + 1 };
     });
   }
@@ -224,6 +224,15 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     const isKnown = !!this.insuranceCompanies() && !showAddressFields.value;
     const hidden = hasDeclinedInsurance.value ? Object.values(rest) : isKnown ? address : [];
     for (const control of hidden) if (control.invalid) control.disable(quietly);
+  }
+
+  /** What the record says of the same company, also in hidden fields that break a rule of the form. */
+  private getUnchanged(row: FormGroup<InsuranceRow>): InsuranceInformation {
+    const before = this.originals.get(row) ?? {};
+    const now = row.getRawValue();
+    if (isEmptyOrBlank(now.insuranceName) || now.insuranceName !== before.insuranceName) return {};
+    const names = Object.keys(now) as (keyof InsuranceRow)[];
+    return Object.fromEntries(names.filter((name) => now[name] === before[name]).map((name) => [name, now[name]]));
   }
 
   private updateRequiredFieldOfInsurances(): void {

@@ -35,8 +35,6 @@ export class MyAccountInsuranceComponent extends MyAccountSectionBase {
     // Separate subscriptions: if one request fails, the form still gets the other answers.
     this.follow(this.companies.insuranceCompanies$, (companies) => {
       this.insurancesForm.setInsuranceCompanies(companies);
-      // The form now leaves out some hidden fields: that is no change by the patient.
-      if (this.insurancesForm.formGroup.pristine) this.myAccount.setReference(this.getModel());
     });
     this.follow(this.practiceConfig.practiceConfigCache$(), ({ requireInsuranceInformation }) => {
       this.insurancesForm.setRequiredInsuranceInformation(!!requireInsuranceInformation);
