@@ -12,7 +12,7 @@ const hill: ProviderFacilityDto = { rid: 1, uid: 'hill', name: 'Hill Street' };
 const lane: ProviderFacilityDto = { rid: 2, uid: 'lane', name: 'Harbor Lane' };
 
 /** Opens the page for a patient of Ann, Ben and Cleo, who work at these places. */
-async function open(facilities: Record<string, ProviderFacilityDto[]>) {
+async function open(facilities: Record<string, ProviderFacilityDto[] | null>) {
   const searches: SlotSearch[] = [];
   const pickOptions = vi.fn<(request: OptionRequest) => Promise<unknown>>();
   const appointments = {
@@ -52,7 +52,7 @@ async function open(facilities: Record<string, ProviderFacilityDto[]>) {
 }
 
 it('offers who works somewhere, and each of their places once', async () => {
-  const { page, choose, search } = await open({ Ann: [], Ben: [hill, lane], Cleo: [lane] });
+  const { page, choose, search } = await open({ Ann: null, Ben: [hill, lane], Cleo: [lane] });
   expect(page.querySelector('kpt-select')?.textContent).toContain('Ben');
   expect(await choose(0, 'Ben', 'Cleo')).toEqual(['Ben', 'Cleo']);
   expect(await choose(1, 'hill')).toEqual(['Hill Street', 'Harbor Lane']);

@@ -110,7 +110,9 @@ export class RequestAppointmentPage extends RefreshablePage {
     if (!this.formValid()) return EMPTY;
     const wish = this.form.formGroup.getRawValue();
     if (wish.facilityUids.length === 0) wish.facilityUids = this.availableFacilities().map(({ value }) => value);
-    const facilities = Object.values(this.facilitiesByProviderUid()).flat();
+    const facilities = this.assignedProviders().flatMap(
+      ({ providerUid }) => this.facilitiesByProviderUid()[providerUid] ?? [],
+    );
     return this.appointments
       .searchAvailableSlots(
         wish,
