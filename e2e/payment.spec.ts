@@ -62,6 +62,22 @@ test('part of the balance, with a card on file; the same again is asked about', 
   expect(receipts[1]).toMatchObject({ amount: 30 });
 });
 
+test('a card that the practice has written in its own way keeps nobody from paying', async ({ page, practice }) => {
+  const [first, second] = practice.billing[maya]?.cards ?? [];
+  Object.assign(first ?? {}, { expirationDate: '04/28' });
+  Object.assign(second ?? {}, { last4Digits: '****1881' });
+  await openPayment(page);
+  await expect(payment(page)).toContainText('**** **** **** 4242');
+  await look(page, 'payment-odd-card');
+  await press(page, 'Cancel');
+  const cards = page.locator('kpt-billing kpt-credit-card-item');
+  await expect(cards.nth(0)).toContainText('****-4242');
+  await expect(cards.nth(1)).toContainText(/Blue card\s*EXP/);
+  await press(page, 'Make a payment');
+  await press(page, 'Pay $145.00');
+  await expect(page.getByText('pay $145.00 with the card ending in 4242')).toBeVisible();
+});
+
 test('with new cards: one is used once, one is kept, and then has another address', async ({ page, practice }) => {
   test.slow();
   practice.billing = {};

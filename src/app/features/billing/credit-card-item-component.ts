@@ -11,6 +11,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { CardNumberPipe } from '../../base/helpers/card-number-pipe';
 import { exclusive } from '../../base/helpers/exclusive';
 import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
+import { fourDigits } from './cards/four-digits';
 
 /** A card on file as a row, with buttons to edit and to delete it. */
 @Component({
@@ -24,10 +25,10 @@ import { ExpirationDatePipe } from '../../base/helpers/expiration-date-pipe';
           <div>
             <h3>{{ card().label }}</h3>
             <p>
-              @if (card().last4Digits; as digits) {
-                {{ digits | cardNumber }}{{ card().expirationDate ? ',' : '' }}
+              @if (last4Digits(); as digits) {
+                {{ digits | cardNumber }}{{ expiry() ? ',' : '' }}
               }
-              @if (card().expirationDate; as date) {
+              @if (expiry(); as date) {
                 <span class="whole">{{ 'billing.EXP' | translate }} {{ date | expirationDate: true }}</span>
               }
             </p>
@@ -70,6 +71,8 @@ export class CreditCardItemComponent {
   /** Emits the card's id when the patient has confirmed. */
   readonly delete = output<string>();
 
+  protected readonly last4Digits = computed(() => fourDigits(this.card().last4Digits));
+  protected readonly expiry = computed(() => fourDigits(this.card().expirationDate));
   protected readonly paysCopays = computed(() => this.enableAutoCopay() && this.card().selectedForAutoCopayPlan);
   private readonly overlays = inject(Overlays);
   private readonly row = new AbortController();

@@ -10,6 +10,7 @@ import { cardOutline, createOutline } from 'ionicons/icons';
 import type { PaymentCardDto } from '../../../api/portal/card';
 import { CardNumberPipe } from '../../../base/helpers/card-number-pipe';
 import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
+import { fourDigits } from '../cards/four-digits';
 
 /** The card to pay with, drawn like a real one, or a button to enter the first one. */
 @Component({
@@ -33,7 +34,7 @@ import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
           {{ 'payment.PICK_CARD' | translate }}
         </ion-button>
       </header>
-      @if (card(); as card) {
+      @if (card()) {
         <ion-card color="dark">
           <ion-item color="dark" lines="none">
             <ion-label>
@@ -50,11 +51,11 @@ import { ExpirationDatePipe } from '../../../base/helpers/expiration-date-pipe';
             </ion-button>
           </ion-item>
           <ion-card-content>
-            @if (card.last4Digits; as digits) {
+            @if (last4Digits(); as digits) {
               <p class="amount">{{ digits | cardNumber: false }}</p>
             }
             <p class="split">
-              @if (card.expirationDate; as date) {
+              @if (expiry(); as date) {
                 <span>{{ 'billing.EXP' | translate }} {{ date | expirationDate: true }}</span>
               }
               <span aria-hidden="true">CVV ***</span>
@@ -79,6 +80,8 @@ export class CardOnFileComponent {
   readonly editCard = output();
   readonly newCard = output();
 
+  protected readonly last4Digits = computed(() => fourDigits(this.card()?.last4Digits));
+  protected readonly expiry = computed(() => fourDigits(this.card()?.expirationDate));
   protected readonly name = computed(() => {
     const { firstName, lastName } = this.card()?.billingDetails ?? {};
     return [firstName, lastName].filter(Boolean).join(' ');
