@@ -3,7 +3,7 @@ import type { CardOnFile } from '../../src/app/api/portal/card.ts';
 
 /** What a patient owes, has paid and pays with. */
 export interface BillingAccount {
-  balances: PatientBalancesDto;
+  balances: Record<keyof PatientBalancesDto, number>;
   statements: StatementDto[];
   /** The newest come first. */
   receipts: PaymentReceiptDto[];
@@ -11,7 +11,7 @@ export interface BillingAccount {
   hasAutoCopayFailed: boolean;
 }
 
-export const newAccount = (balances: Partial<PatientBalancesDto> = {}): BillingAccount => ({
+export const newAccount = (balances: Partial<BillingAccount['balances']> = {}): BillingAccount => ({
   balances: {
     patientBalance: 0,
     unbilledBalance: 0,

@@ -1,9 +1,9 @@
-import type { PatientBalancesDto } from '../../src/app/api/portal/billing.ts';
 import type { PaymentRequestDto, PaymentResultDto } from '../../src/app/api/portal/payment.ts';
 import type { Answer, Routes } from '../service.ts';
 import { state } from '../state.ts';
 import { findAppointment, takeOutOfSeries } from './appointments.ts';
 import { accountOf } from './billing.ts';
+import type { BillingAccount } from './billing-accounts.ts';
 import type { PaymentTrouble } from './portal-state.ts';
 
 const troubles: Readonly<Partial<Record<PaymentTrouble, Answer>>> = { 'no answer': [0], 'error 500': [500] };
@@ -18,7 +18,7 @@ const oldestFirst = [
   'unbilledBalance',
 ] as const;
 
-function lower(balances: PatientBalancesDto, amount: number): void {
+function lower(balances: BillingAccount['balances'], amount: number): void {
   balances.patientBalance = toCents(balances.patientBalance - amount);
   let rest = amount;
   for (const part of oldestFirst) {

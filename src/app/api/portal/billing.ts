@@ -4,12 +4,13 @@
 export interface PatientBalancesDto {
   /** The balance due. */
   patientBalance: number;
-  unbilledBalance: number;
-  under31DaysBalance: number;
-  under61DaysBalance: number;
-  under91DaysBalance: number;
-  under121DaysBalance: number;
-  over120DaysBalance: number;
+  // Its parts; one that comes to nothing may be missing:
+  unbilledBalance?: number | null;
+  under31DaysBalance?: number | null;
+  under61DaysBalance?: number | null;
+  under91DaysBalance?: number | null;
+  under121DaysBalance?: number | null;
+  over120DaysBalance?: number | null;
 }
 
 export interface BillingSummaryDto {

@@ -24,12 +24,14 @@ export interface AgingBucketRow {
 
 /** The latest charges come first. What hasn't been billed yet counts as current. */
 export function toAgingBucketRows(balances?: PatientBalancesDto): readonly AgingBucketRow[] {
+  const sumOf = (...parts: readonly (keyof PatientBalancesDto)[]) =>
+    balances && parts.reduce((sum, part) => sum + (balances[part] ?? 0), 0);
   const charges: Readonly<Record<AgingBucket, number | undefined>> = {
-    [AgingBucket.Current]: balances && balances.under31DaysBalance + balances.unbilledBalance,
-    [AgingBucket.From31To60]: balances?.under61DaysBalance,
-    [AgingBucket.From61To90]: balances?.under91DaysBalance,
-    [AgingBucket.From91To120]: balances?.under121DaysBalance,
-    [AgingBucket.Over120]: balances?.over120DaysBalance,
+    [AgingBucket.Current]: sumOf('under31DaysBalance', 'unbilledBalance'),
+    [AgingBucket.From31To60]: sumOf('under61DaysBalance'),
+    [AgingBucket.From61To90]: sumOf('under91DaysBalance'),
+    [AgingBucket.From91To120]: sumOf('under121DaysBalance'),
+    [AgingBucket.Over120]: sumOf('over120DaysBalance'),
   };
   return Object.values(AgingBucket).map((title) => ({
     title,
