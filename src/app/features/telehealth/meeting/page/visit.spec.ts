@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
+import { TranslateService } from '@ngx-translate/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import { BackgroundModeService } from '../../devices/background-mode-service';
@@ -39,6 +40,15 @@ describe('the way into a visit', () => {
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: false }); // too late
     expect(world.did).toEqual(['ask to be let in', 'join']);
+  });
+
+  it('says “your provider” where the provider has no name', async () => {
+    const popups = { WAITING_FOR: 'We told {{someone}}', YOUR_PROVIDER: 'your provider' };
+    TestBed.inject(TranslateService).setTranslation('en', { telehealth: { popups } });
+    TestBed.inject(TranslateService).use('en');
+    world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status: 'Started', providerName: null }));
+    await world.enter();
+    expect(world.screen).toContain('We told your provider');
   });
 
   it.each<[string, () => void]>([

@@ -56,7 +56,9 @@ export class WayIn {
   }
 
   private informAboutProvider(text: string): void {
-    const someone = this.room().providerName;
-    this.messages.setInfoMessage(this.translate.instant(`telehealth.popups.${text}`, { someone }) as string);
+    const wordsFor = (key: string, values?: object) =>
+      this.translate.instant(`telehealth.popups.${key}`, values) as string;
+    const someone = this.room().providerName || wordsFor('YOUR_PROVIDER');
+    this.messages.setInfoMessage(wordsFor(text, { someone }));
   }
 }

@@ -65,7 +65,9 @@ describe('TelehealthNotifierComponent', () => {
       ],
     });
     const translate = TestBed.inject(TranslateService);
-    translate.setTranslation('en', { telehealth: { SOMEONE_STARTED_SESSION: '{{someone}} is here' } });
+    translate.setTranslation('en', {
+      telehealth: { SOMEONE_STARTED_SESSION: '{{someone}} is here', YOUR_PROVIDER: 'Your provider' },
+    });
     translate.use('en');
   });
 
@@ -109,6 +111,9 @@ describe('TelehealthNotifierComponent', () => {
     expect(await after('TelehealthSessionEnded', elena)).toBe('Anh Pham is here');
     expect(await after('TelehealthSessionEnded', anh)).toBe('nothing');
     expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
+    expect(await after('TelehealthSessionEnded', anh)).toBe('nothing');
+    sessions.getSessionInfo.mockReturnValueOnce(of({ id: 'c', providerName: null }));
+    expect(await after('TelehealthSessionStarted', { id: 'c' })).toBe('Your provider is here');
   });
 
   it.each([

@@ -160,7 +160,8 @@ export class TelehealthNotifierComponent implements OnInit {
   private tell(): void {
     this.question()?.abort();
     this.question.set(null);
-    const providerName = this.visits.telehealthSession()?.providerName ?? '';
+    const providerName =
+      this.visits.telehealthSession()?.providerName || (this.translate.instant('telehealth.YOUR_PROVIDER') as string);
     const sentence = (someone: string) =>
       this.translate.instant('telehealth.SOMEONE_STARTED_SESSION', { someone }) as string;
     const isCovered =
