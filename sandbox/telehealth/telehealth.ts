@@ -44,7 +44,7 @@ export const telehealth: Service = {
         .filter(({ visit }) => query.get('Active') !== 'true' || visit.status !== 'Ended')
         .slice(first, first + size)
         .map(summaryOf);
-      return [200, { items: items.length > 0 ? items : null } satisfies SessionListPage];
+      return [200, { items } satisfies SessionListPage];
     },
 
     'POST /v1/patients/{patientUid}/sessions': ({ path: { patientUid = '' }, body }) => {

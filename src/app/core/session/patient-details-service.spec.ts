@@ -1,8 +1,21 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, of, throwError } from 'rxjs';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { StorageHelper } from '../storage/storage-helper';
 import { PatientDetailsService } from './patient-details-service';
+
+it('leaves out of the record what it lacks', async () => {
+  const record = { personalDetails: { suffix: null }, emails: [], insurances: null, emergencyContact: null };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } },
+      { provide: StorageHelper, useValue: { get: () => of('uid-7') } },
+    ],
+  });
+  const { personalDetails, emails } = record;
+  expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual({ personalDetails, emails });
+});
 
 describe('saving contact information', () => {
   const updatedLocation = 'ContactInformation';

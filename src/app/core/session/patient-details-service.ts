@@ -26,12 +26,14 @@ export class PatientDetailsService {
   private readonly userContext = inject(UserContextService);
   readonly patientUid$ = this.userContext.patientUid$;
 
+  /** Leaves out parts that the record lacks: services send null for them. */
   get(): Observable<PatientDemographics> {
     return this.userContext
       .forPatient((uid) => this.apiV2.v2PatientsPatientUidGet(uid))
       .pipe(
         filter(Boolean),
         throwIfEmpty(() => new NotFoundError()),
+        map((record) => Object.fromEntries(Object.entries(record).filter(([, part]) => part !== null))),
       );
   }
 

@@ -1,12 +1,12 @@
 import { inject, type Signal } from '@angular/core';
 import { tap } from 'rxjs';
 import type { ClinicalFormItem } from '../../api/portal/clinical-form';
-import type { PagedResult } from '../../api/portal/paged-result';
+import type { FilledPage } from '../../api/portal/paged-result';
 import { withLoader } from '../../base/feedback/with-loader';
 import { pageData, type PageData } from '../../shared/pages/page-data';
 import { ClinicalFormService } from './clinical-form-service';
 
-export interface AssignedForms extends PageData<PagedResult<ClinicalFormItem>> {
+export interface AssignedForms extends PageData<FilledPage<ClinicalFormItem>> {
   /** Loads the list again after a form. With `checkFeedback`, a patient who has none left may be asked how it went. */
   refreshAfterForm(checkFeedback: boolean): void;
 }

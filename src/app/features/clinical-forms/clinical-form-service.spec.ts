@@ -89,7 +89,7 @@ it.each(['Pacific/Honolulu', 'Pacific/Auckland'])('keeps the day that a form is 
 });
 
 it('gives a page without forms as it is, and shares documents as signed items', async () => {
-  getPage.mockReturnValue(of({ currentPage: 1, totalPages: 0 }));
+  getPage.mockReturnValue(of({ items: null, currentPage: 1, totalPages: 0 }));
   const forms = create();
   expect(await firstValueFrom(forms.getClinicalFormsNeedSignature(1, 5))).toEqual({
     items: [],

@@ -9,7 +9,7 @@ import {
   TreatmentPlanStatus,
 } from '../../api/portal/clinical-form';
 import type { SharedDocument } from '../../api/portal/document';
-import type { PagedResult } from '../../api/portal/paged-result';
+import type { FilledPage, PagedResult } from '../../api/portal/paged-result';
 import { PortalClinicalFormsApi } from '../../api/portal/portal-clinical-forms-api';
 import { PortalSharedDocumentsApi } from '../../api/portal/portal-shared-documents-api';
 import { PortalV2ClinicalFormsApi } from '../../api/portal-v2/portal-v2-clinical-forms-api';
@@ -21,7 +21,7 @@ import { ResourcesService } from '../../shared/documents/resources-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../feedback/feedback-constants';
 import { FeedbackService } from '../feedback/feedback-service';
 
-type FormPage = PagedResult<ClinicalFormItem>;
+type FormPage = FilledPage<ClinicalFormItem>;
 
 @Injectable({ providedIn: 'root' })
 export class ClinicalFormService {
@@ -105,8 +105,8 @@ export class ClinicalFormService {
     return text(isBeforeToday(dueDate) ? 'PAST_DUE_ON' : 'DUE_ON', dueDate);
   }
 
-  private parsePage(page: FormPage): Required<FormPage> {
-    return { ...page, items: this.parseClinicalForms(page.items) };
+  private parsePage(page: PagedResult<ClinicalFormItem>): FormPage {
+    return { ...page, items: this.parseClinicalForms(page.items ?? []) };
   }
 }
 

@@ -1,12 +1,10 @@
 import { computed, linkedSignal, type Signal } from '@angular/core';
 import { map, type Observable } from 'rxjs';
-import type { PagedResult } from '../../api/portal/paged-result';
+import type { FilledPage, PagedResult } from '../../api/portal/paged-result';
 import { pageData, type PageData } from './page-data';
 
-type Pages<T> = Required<PagedResult<T>>;
-
 /** A list that comes page by page. Its value holds all items so far; `refresh` starts with the first page. */
-export interface PageList<T> extends PageData<Pages<T>> {
+export interface PageList<T> extends PageData<FilledPage<T>> {
   readonly hasMore: Signal<boolean>;
   /** Fetches the next page, or once more the one that failed. */
   loadMore(): void;
@@ -22,7 +20,7 @@ export function pageList<T>(
   /** Back to the first page whenever the list comes into view. */
   const wantedPage = linkedSignal({ source: isOnScreen, computation: () => 1 });
   const isFirst = computed(() => wantedPage() === 1);
-  const list: PageData<Pages<T>> = pageData(isOnScreen, () => {
+  const list: PageData<FilledPage<T>> = pageData(isOnScreen, () => {
     const before = isFirst() ? undefined : list.value();
     return fetch(wantedPage()).pipe(map((answer) => append(before, answer)));
   });
@@ -45,7 +43,8 @@ export function pageList<T>(
   };
 }
 
-function append<T>(before: Pages<T> | undefined, { items = [], currentPage, totalPages }: PagedResult<T>): Pages<T> {
+function append<T>(before: FilledPage<T> | undefined, page: PagedResult<T>): FilledPage<T> {
+  const { items, currentPage, totalPages } = { ...page, items: page.items ?? [] };
   if (!Number.isInteger(totalPages)) throw new Error('An answer without content');
   if (!before) return { items, currentPage, totalPages };
   // If the list has become shorter, the service sends its last page, which is shown already.

@@ -221,7 +221,7 @@ export class AppointmentService {
 
   getAppointmentTypes(): Observable<AppointmentTypeDto[]> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentTypesGet(patientUid)).pipe(
-      map(({ items = [] }) => items.filter(({ inactive }) => !inactive)),
+      map(({ items }) => (items ?? []).filter(({ inactive }) => !inactive)),
     );
   }
 

@@ -11,7 +11,7 @@ const company = (name?: string, inactive = false): InsuranceCompany => ({
   inactive,
   isDisplayInPortal: true,
 });
-const ask = vi.fn<(patientUid: string) => Observable<{ items: InsuranceCompany[] }>>();
+const ask = vi.fn<(patientUid: string) => Observable<{ items: InsuranceCompany[] | null }>>();
 let patientUid = 'p1';
 
 function setUp() {
@@ -40,7 +40,9 @@ it('asks once for each patient, and again after a failure', () => {
   expect(seen).toEqual([undefined, 'Álpha', 'alpha', 'alpha care', 'beta']);
   read();
   patientUid = 'p2';
+  ask.mockReturnValue(of({ items: null }));
   read();
+  vi.advanceTimersByTime(60_000); // no list is an answer, too
   expect(ask.mock.calls).toEqual([['p1'], ['p1'], ['p2']]);
   vi.useRealTimers();
 });

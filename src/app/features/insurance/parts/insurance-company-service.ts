@@ -49,7 +49,7 @@ export class InsuranceCompanyService {
 }
 
 /** Ignores capitals and accents. */
-function sortByName({ items = [] }: ItemList<InsuranceCompany>): readonly InsuranceCompany[] {
+function sortByName({ items }: ItemList<InsuranceCompany>): readonly InsuranceCompany[] {
   const { compare } = new Intl.Collator('en', { sensitivity: 'base' });
-  return [...items].sort((one, other) => compare(one.name ?? '', other.name ?? ''));
+  return [...(items ?? [])].sort((one, other) => compare(one.name ?? '', other.name ?? ''));
 }
