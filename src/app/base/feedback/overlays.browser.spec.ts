@@ -49,6 +49,29 @@ it.each([
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
 });
 
+it('forgets a modal once it is closed, and still takes back the next one', async () => {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
+  const wish = new AbortController();
+  const open = async () => {
+    const answer = TestBed.inject(Overlays).openModal(
+      () => Promise.resolve(GreetingComponent),
+      {},
+      { signal: wish.signal },
+    );
+    await expect.poll(() => document.querySelector('ion-modal')?.textContent).toBe('Hello');
+    const modal = document.querySelector('ion-modal');
+    if (!modal) throw new Error('No modal');
+    return { answer, modal, dismiss: vi.spyOn(modal, 'dismiss') };
+  };
+  const first = await open();
+  await first.modal.dismiss();
+  await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
+  const second = await open();
+  wish.abort();
+  await second.answer;
+  expect([first.dismiss, second.dismiss].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
 it('hides what lies below a modal from screen readers, but not a notice that stays on top', async () => {
   TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
   const overlays = TestBed.inject(Overlays);

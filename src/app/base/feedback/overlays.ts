@@ -1,7 +1,7 @@
 import { inject, Injectable, Injector, type Type } from '@angular/core';
 import type { AlertOptions, ModalOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
-import { Subject } from 'rxjs';
+import { fromEvent, Subject, takeUntil } from 'rxjs';
 import { toastDurations } from '../errors/toast-durations';
 import { toMarkup } from '../helpers/to-markup';
 import { FocusKeeper } from './focus-keeper';
@@ -174,11 +174,15 @@ export class Overlays {
   }
 }
 
-/** Whether the signal has aborted already. If it does so later, the overlay closes. */
+/** Whether the signal has aborted already. If it does so while the overlay is open, the overlay closes. */
 function isTakenBack(overlay: HTMLIonAlertElement | HTMLIonModalElement, signal?: AbortSignal): boolean {
-  if (signal?.aborted) overlay.remove();
-  else signal?.addEventListener('abort', () => void overlay.dismiss());
-  return !!signal?.aborted;
+  if (!signal) return false;
+  if (signal.aborted) overlay.remove();
+  else
+    fromEvent(signal, 'abort')
+      .pipe(takeUntil(overlay.onDidDismiss())) // a visit's signal outlives hundreds of overlays
+      .subscribe(() => void overlay.dismiss());
+  return signal.aborted;
 }
 
 /** Names a modal after its heading for screen readers. */
