@@ -103,13 +103,23 @@ export class PdfPageComponent {
     return task;
   }
 
+  /**
+   * Writes the text outside the page and then puts it in: inside, the browser would work out all styles anew for each
+   * line that the library measures.
+   */
   private async write(container: HTMLElement): Promise<void> {
     const { TextLayer } = await loadPdfLibrary();
     if (this.destroyRef.destroyed) return;
     const textContentSource = this.page().streamTextContent();
     const layer = new TextLayer({ textContentSource, container, viewport: this.size() });
-    await layer.render().catch((failure: unknown) => {
-      if (!this.destroyRef.destroyed) throw failure;
-    });
+    container.remove();
+    await layer
+      .render()
+      .catch((failure: unknown) => {
+        if (!this.destroyRef.destroyed) throw failure;
+      })
+      .finally(() => {
+        this.element.append(container);
+      });
   }
 }
