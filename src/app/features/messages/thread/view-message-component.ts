@@ -23,6 +23,7 @@ import { unlessGone } from '../../../base/errors/unless-gone';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { type MenuAction, Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
+import { drawnInSteps } from '../../../shared/pages/drawn-in-steps';
 import { pageData } from '../../../shared/pages/page-data';
 import { BusySteps } from '../busy-steps';
 import { MessageEditorService } from '../editor/message-editor-service';
@@ -88,6 +89,8 @@ export class ViewMessageComponent {
       this.translate.instant('messages.ME') as string,
     ),
   );
+  private readonly drawn = drawnInSteps(() => this.messages().length, { first: 5, step: 5 });
+  protected readonly drawnMessages = computed(() => this.messages().slice(0, this.drawn()));
   protected readonly threadLocked = computed(() => !!this.thread().accents?.includes(ThreadAccent.Locked));
 
   protected readonly busy = new BusySteps();
