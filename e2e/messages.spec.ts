@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 test.slow();
@@ -100,16 +101,39 @@ test('a message that is marked as unread stays so, however late the practice hea
 });
 
 test('a mailbox or a message that doesn’t come says so, and comes with another try', async ({ page }) => {
-  for (const request of [/\/threads$/, /\/folders\/Received\//, /\/threads\/[^/]+$/])
+  for (const request of [/\/folders\/Received\//, /\/threads\/[^/]+$/])
     await page.route(request, (route) => route.abort(), { times: 1 });
   await openMailbox(page);
-  for (const failed of ['your messages', 'your messages', 'this conversation']) {
+  for (const failed of ['your messages', 'this conversation']) {
     if (failed === 'this conversation') await row(page, 'Your question about sleep').click();
     await expect(page.getByRole('alert')).toHaveText(new RegExp(`We couldn’t load ${failed}`));
     await button(page, 'Try again').click();
   }
   await expect(openThread(page).getByText('Thank you for writing.')).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('only "Sent" waits for the whole mailbox, and says so if that doesn’t come', async ({ page }) => {
+  const lineBreaks = Promise.withResolvers<undefined>();
+  await page.route(/\/threads$/, (route) => lineBreaks.promise.then(() => route.abort()));
+  await openMailbox(page);
+  await expect(row(page, 'Your question about sleep')).toBeVisible();
+  writeToEverybody();
+  await button(page, 'Menu').click();
+  await page.getByRole('navigation').getByRole('button', { name: 'Messages' }).click();
+  await expect(row(page, 'How are you?')).toBeVisible();
+  await folder(page, 'Archive').click();
+  await expect(row(page, 'Welcome to Harbor Lane')).toBeVisible();
+  await button(page, 'Sent').click();
+  await expect(page.locator('ion-skeleton-text:visible').first()).toBeVisible();
+  lineBreaks.resolve(undefined);
+  await expect(page.getByRole('alert')).toHaveText(/We couldn’t load your messages/);
+  await folder(page, 'Inbox').click();
+  await expect(row(page, 'How are you?')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await page.unroute(/\/threads$/);
+  await button(page, 'Sent').click();
+  await expect(row(page, 'My sleep diary, week 24')).toBeVisible();
 });
 
 test('lists all that was sent, of which the next patient on this phone sees nothing, not even without a line', async ({

@@ -13,6 +13,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { drawnInSteps } from '../../../shared/pages/drawn-in-steps';
 import { ListFootComponent } from '../../../shared/pages/list-foot-component';
+import type { PageData } from '../../../shared/pages/page-data';
 import { MessageEditorMode } from '../editor/message-editor-mode';
 import { MessageEditorService } from '../editor/message-editor-service';
 import { MessageAction } from '../message-action';
@@ -40,8 +41,8 @@ export interface PerformedAction {
 export class MessageListComponent implements OnInit {
   readonly mode = input.required<ListedFolder>();
   readonly isShown = input.required<boolean>();
-  /** Whether the mailbox itself couldn't be loaded. */
-  readonly isMailboxMissing = input(false);
+  /** What the folder is made of, unless the practice sends it page by page. */
+  readonly mailbox = input<PageData<unknown>>();
   readonly actionPerformed = output<PerformedAction>();
   /** The patient asks for another try. */
   readonly again = output();
@@ -58,7 +59,9 @@ export class MessageListComponent implements OnInit {
     step: rowsAtOnce,
   });
   protected readonly threads = computed(() => this.state.messageThreads().slice(0, this.drawn()));
-  protected readonly hasFailed = computed(() => this.isMailboxMissing() || !!this.state.list.error());
+  protected readonly hasFailed = computed(() => !!(this.mailbox() ?? this.state.list).error());
+  /** Whether the folder is on screen and loading. */
+  readonly isLoading = computed(() => this.isShown() && (this.mailbox() ?? this.state.list).isLoading());
   protected readonly icons = { attachOutline, mailUnread };
 
   ngOnInit(): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChildren } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -7,7 +7,7 @@ import { IonSegment } from '@ionic/angular/ion-segment';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import type { RefresherCustomEvent, SegmentCustomEvent } from '@ionic/core';
 import { createOutline, lockClosedOutline } from 'ionicons/icons';
-import { catchError, EMPTY, finalize, forkJoin, map, type Observable, of, tap } from 'rxjs';
+import { catchError, EMPTY, finalize, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
@@ -26,7 +26,7 @@ import type { ListedFolder } from './folder-views';
 import { MessageListComponent, type PerformedAction } from './message-list-component';
 import { SecureMessageV2Service } from './secure-message-v2-service';
 
-/** In milliseconds: how long the pull-to-refresh spinner stays after an answer. */
+/** In milliseconds: how long the pull-to-refresh spinner stays after the folder begins to load. */
 const pullEnd = 1000;
 
 @Component({
@@ -59,19 +59,28 @@ export class MessagesComponent extends RefreshablePage {
     { folder: 'sent', text: 'messages.SENT' },
     { folder: 'drafts', text: 'messages.DRAFTS' },
   ] as const;
-  /** Undefined until the mailbox is loaded. */
-  protected readonly currentView = signal<ListedFolder | undefined>(undefined);
+  protected readonly currentView = signal<ListedFolder>('inbox');
+  /**
+   * All threads. Only "Sent" is made of them; the other folders load at the same time, but not before
+   * `getCurrentMailboxId` has answered, which forgets the folder of another patient.
+   */
   protected readonly mailbox = pageData(this.isOnScreen, () =>
-    this.lists.getMailBoxThreads().pipe(
+    this.lists.getCurrentMailboxId().pipe(
       tap(() => {
-        this.show(this.currentView() ?? 'inbox');
+        if (this.currentView() !== 'sent') this.show(this.currentView());
+      }),
+      switchMap(() => this.lists.getMailBoxThreads()),
+      tap(() => {
+        if (this.currentView() === 'sent') this.show('sent');
       }),
       finalize(() => {
         this.endPull();
       }),
     ),
   );
-  readonly isLoading = this.mailbox.isLoading;
+  private readonly shownLists = viewChildren(MessageListComponent);
+  /** Whether the folder on screen is loading. */
+  readonly isLoading = computed(() => this.shownLists().some((list) => list.isLoading()));
 
   /** Whether the patient may begin a conversation and has somebody to write to. */
   private readonly permission = pageData(this.isOnScreen, () =>
@@ -152,6 +161,7 @@ export class MessagesComponent extends RefreshablePage {
   private show(folder: ListedFolder): void {
     this.currentView.set(folder);
     this.lists.activeMode$.next(folder);
+    this.endPull();
   }
 
   private endPull(): void {
