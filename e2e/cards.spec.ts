@@ -53,6 +53,10 @@ test('a new card is entered after a decline and a cancel, and pays copays in pla
   await expect(modal(page)).toBeHidden();
   await expect(cards(page).getByText('Tran - 5678')).toBeVisible();
   await expect(cards(page).locator('ion-badge')).toHaveText('Auto-pay');
+  await expect(page.locator('ion-toast')).toContainText('now pays your copays automatically');
+  await cards(page).getByRole('button', { name: 'Add a card' }).click();
+  await expect(modal(page).getByRole('button', { name: 'Enter card details' })).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 2000 }); // by itself it stays for five seconds
   const { cards: onFile } = practice.billing[maya] ?? { cards: [] };
   expect(onFile.filter((card) => card.selectedForAutoCopayPlan)).toMatchObject([
     { label: 'Tran - 5678', token: 'token-5678', last4Digits: '5678', billingDetails: { city: 'San Jose' } },

@@ -179,6 +179,7 @@ export class BillingComponent extends RefreshablePage {
   /** Emits nothing if the patient cancels. */
   private askForCard(before: CardOnFile | undefined): Observable<PaymentCardDto> {
     const ask = async () => {
+      void this.overlays.closeToasts(); // toasts of the last change would cover the card's form
       const unsaved = this.takeUnsaved(before?.id);
       const card = unsaved ?? before;
       const copayCard = this.cards()?.find(({ selectedForAutoCopayPlan }) => selectedForAutoCopayPlan);
