@@ -26,6 +26,19 @@ test('a check-in on the appointment’s own page shows at home', async ({ page }
   await look(page, 'home-checked-in');
 });
 
+test('where the waiting room opens a minute before a visit, home says so', async ({ page, practice }) => {
+  for (const appointment of practice.appointments[maya] ?? []) appointment.hasPatientCheckedIn = true;
+  const waitingRoomConfiguration = {
+    enableForEveryone: true,
+    clientRids: [],
+    preSessionWaitingRoomDurationInMinutes: 1,
+    minimumDurationInMinutes: 30,
+  };
+  practice.featureFlags['TelehealthFeatureFlag'] = { waitingRoomConfiguration };
+  await signIn(page, 'maya');
+  await expect(home(page)).toContainText('You can join the visit 1 minute before it starts.');
+});
+
 test('the join button wakes when the waiting room opens', async ({ page, practice }) => {
   const [appointment] = practice.appointments[maya] ?? [];
   if (!appointment) throw new Error('Maya has no appointment');

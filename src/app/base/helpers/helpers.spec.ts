@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { DestroyRef } from '@angular/core';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { isEmptyOrBlank } from './emptiness';
+import { DurationPipe } from './duration-pipe';
 import { EnumTranslationService } from './enum-translation-service';
 import { exclusive } from './exclusive';
 import { FileSizePipe } from './file-size-pipe';
@@ -22,6 +23,15 @@ it.each([
   [1_250_000, 1, '1.2 MB'],
 ])('reads %d bytes with %d decimals as "%s"', (bytes, decimals, text) => {
   expect(new FileSizePipe().transform(bytes, decimals)).toBe(text);
+});
+
+it.each([
+  ['en', 1, 'minute', '1 minute'],
+  ['en', 15, 'second', '15 seconds'],
+  ['vi', 5, 'minute', '5 phút'],
+] as const)('names in %s %d %s(s) as "%s"', (language, count, unit, text) => {
+  document.documentElement.lang = language;
+  expect(new DurationPipe().transform(count, unit)).toBe(text);
 });
 
 it('searches items by all that is in them', () => {

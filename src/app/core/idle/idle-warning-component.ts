@@ -5,13 +5,14 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { interval, map, type Observable } from 'rxjs';
 import { NoticeComponent } from '../../base/feedback/notice-component';
+import { DurationPipe } from '../../base/helpers/duration-pipe';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AuthService } from '../session/auth-service';
 
 /** Asks whether the patient is still there, and counts down the last seconds of the session. */
 @Component({
   selector: 'kpt-idle',
-  imports: [IonButton, NoticeComponent, TranslatePipe],
+  imports: [DurationPipe, IonButton, NoticeComponent, TranslatePipe],
   template: `
     <!-- Read out once, when it appears; the timer inside stays silent. -->
     <kpt-notice
@@ -20,7 +21,7 @@ import { AuthService } from '../session/auth-service';
       [header]="'idle.HEADS_UP' | translate"
       [heading]="'idle.ARE_YOU_STILL_THERE' | translate"
     >
-      <p role="timer">{{ 'idle.SESSION_EXPIRE' | translate: { seconds: seconds() } }}</p>
+      <p role="timer">{{ 'idle.SESSION_EXPIRE' | translate: { seconds: seconds() | duration: 'second' } }}</p>
       <ion-button fill="clear" (click)="clearUserSession()">
         {{ (isOnAccountSetup() ? 'idle.CANCEL_SESSION' : 'app.LOG_OUT') | translate }}
       </ion-button>

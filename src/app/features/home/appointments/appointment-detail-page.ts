@@ -17,6 +17,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { secondsToMs } from '../../../base/helpers/date-helpers';
+import { DurationPipe } from '../../../base/helpers/duration-pipe';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
@@ -34,6 +35,7 @@ const retryMs = secondsToMs(30);
   templateUrl: './appointment-detail-page.html',
   imports: [
     AppointmentItemComponent,
+    DurationPipe,
     IonBackButton,
     IonButton,
     IonCard,

@@ -12,6 +12,7 @@ import { cashOutline, checkmarkCircleOutline, peopleOutline, videocamOutline } f
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
+import { DurationPipe } from '../../../base/helpers/duration-pipe';
 import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -26,6 +27,7 @@ import { CountdownDayPipe } from './countdown-day-pipe';
   host: { class: 'appointment' },
   imports: [
     CountdownDayPipe,
+    DurationPipe,
     IonBadge,
     IonButton,
     IonIcon,
