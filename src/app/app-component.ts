@@ -8,6 +8,7 @@ import { Overlays } from './base/feedback/overlays';
 import { overlaysOnScreen } from './base/feedback/overlays-on-screen';
 import { onBackKey } from './base/native/back-key';
 import { BrowserBack } from './base/native/browser-back';
+import { keepTranslationsUpToDate } from './core/language/browser-translation';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
 import { MaintenanceService } from './core/pipeline/maintenance-service';
@@ -76,6 +77,7 @@ export class AppComponent implements OnInit {
       });
       void this.watchVersionAndConnection(); // on a phone the code needs no download
     } else {
+      keepTranslationsUpToDate();
       void this.loadAhead.rest(() => this.watchVersionAndConnection());
     }
     void this.loadAhead.rest(async () => {

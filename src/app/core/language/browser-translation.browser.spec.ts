@@ -1,0 +1,121 @@
+import { defineCustomElement } from '@ionic/core/components/ion-label.js';
+import { wait } from '../../base/helpers/wait';
+import { keepTranslationsUpToDate } from './browser-translation';
+
+type Translate = (first: Text, second: Text) => void;
+
+const createElement = (name: string) => document.createElement(name);
+
+const translationOf = (...texts: Text[]) => {
+  const font = createElement('font');
+  font.textContent = texts.map(({ data }) => `«${data}»`).join('');
+  return font;
+};
+
+/** How browsers put translations into the place of two texts that stand side by side. */
+const ways: [name: string, translate: Translate][] = [
+  [
+    'one by one',
+    (...texts) => {
+      for (const text of texts) text.replaceWith(translationOf(text));
+    },
+  ],
+  [
+    'one by one, each behind its translation',
+    (...texts) => {
+      for (const text of texts) {
+        text.before(translationOf(text));
+        text.remove();
+      }
+    },
+  ],
+  [
+    'together',
+    (first, second) => {
+      first.replaceWith(translationOf(first, second));
+      second.remove();
+    },
+  ],
+];
+
+beforeAll(keepTranslationsUpToDate);
+afterEach(() => {
+  document.body.innerHTML = ''; // the specs of the next file use the same page
+});
+
+/** What a browser shows, also in elements of Ionic, which hide translations from scripts. */
+function read(element: Element): string {
+  const range = document.createRange();
+  range.selectNodeContents(element);
+  return range.toString();
+}
+
+it('leaves alone what the app itself takes out, changes and puts back beside other texts', async () => {
+  const [loading, content, more] = [new Text('Loading'), new Text('Content'), new Text('More')];
+  document.body.append(content);
+  await wait(0);
+  content.replaceWith(loading, more);
+  await wait(0);
+  content.data = 'New content';
+  await wait(0);
+  expect(document.body.textContent).toBe('LoadingMore');
+  loading.before(content);
+  await wait(0);
+  expect(document.body.textContent).toBe('New contentLoadingMore');
+});
+
+it.each(ways)('shows what the app changes in texts that the browser has translated %s', async (_, translate) => {
+  defineCustomElement();
+  const label = document.createElement('ion-label');
+  const [action, time] = [new Text('Mute'), new Text(' now')];
+  const [start, end] = [document.createElement('i'), document.createElement('b')];
+  label.append(start, action, time, end);
+  document.body.append(label);
+  await expect.poll(() => label.className).toContain('hydrated');
+  const place = () => {
+    start.after(action, time);
+  };
+  const changes: [change: () => void, expected: string][] = [
+    [() => (action.data = 'Unmute'), 'Unmute now'],
+    [
+      () => {
+        time.data = '';
+        time.data = ' later';
+        action.data = 'Hold';
+      },
+      'Hold later',
+    ],
+    [
+      () => {
+        const translation = document.createRange();
+        translation.setStartAfter(start);
+        translation.setEndBefore(end);
+        translation.deleteContents();
+        place(); // the browser shows the original again
+        action.data = 'Leave';
+      },
+      'Leave later',
+    ],
+    [
+      () => {
+        end.before(action);
+      },
+      ' laterLeave',
+    ],
+    [place, 'Leave later'],
+    [
+      () => {
+        time.remove();
+      },
+      'Leave',
+    ],
+  ];
+  for (const [change, expected] of changes) {
+    translate(action, time);
+    await wait(0);
+    expect(read(label)).toMatch(/^«.*»$/);
+    change();
+    await wait(0);
+    expect(read(label)).toBe(expected);
+  }
+});

@@ -1,0 +1,60 @@
+/**
+ * Keeps a page up to date that the browser translates. The browser takes texts out of the page and puts a `<font>` with
+ * the translation in their place, but the app goes on changing and removing the texts that are gone. As soon as it does
+ * so, they come back, and the browser translates them anew.
+ */
+export function keepTranslationsUpToDate(): void {
+  /** Found by each text that is gone, and by the fragment that holds it meanwhile. */
+  const translations = new WeakMap<Node, { texts: DocumentFragment; translation: ChildNode[] }>();
+
+  const textChanges = new MutationObserver((changes) => {
+    for (const { target } of changes) {
+      const { texts, translation: [first, ...others] = [] } = translations.get(target) ?? {};
+      if (texts) first?.replaceWith(...texts.childNodes);
+      for (const other of others) other.remove();
+    }
+    pageChanges.takeRecords(); // the browser hasn't made these
+  });
+
+  const pageChanges = new MutationObserver((changes) => {
+    if (!changes.some(({ addedNodes }) => isTranslation(addedNodes[0]))) return;
+    for (const nodes of groupNeighbors(changes)) {
+      const gone = nodes.filter(isGone);
+      const translation = nodes.filter(isTranslation);
+      if (!gone.length || !translation.length) continue;
+      const texts = new DocumentFragment();
+      texts.append(...gone);
+      for (const node of [texts, ...gone]) translations.set(node, { texts, translation });
+      textChanges.observe(texts, { childList: true, characterData: true, subtree: true });
+    }
+  });
+  pageChanges.observe(document.body, { childList: true, subtree: true });
+}
+
+const isGone = (node: Node) => node instanceof Text && !node.isConnected;
+const isTranslation = (node: Node | undefined) => node?.nodeName === 'FONT' && node.isConnected;
+
+/**
+ * Finds the texts and translations that came or went, in groups that stood side by side: several texts may have one
+ * translation. Reads the changes alone, because Ionic's elements hide some of their children.
+ */
+function groupNeighbors(changes: readonly MutationRecord[]): Iterable<ChildNode[]> {
+  const changeOf = new Map<Node | null, MutationRecord>();
+  for (const change of changes)
+    for (const node of [...change.removedNodes, ...change.addedNodes])
+      if (isGone(node) || isTranslation(node)) changeOf.set(node, change);
+
+  /** By the node behind them, which has stayed, or else by their parent. */
+  const groups = new Map<Node, ChildNode[]>();
+  for (const [node, change] of changeOf) {
+    const way = new Set([change]); // grows while it is read, and ends even where nodes have changed places
+    for (const { nextSibling } of way) {
+      const next = changeOf.get(nextSibling);
+      if (next) way.add(next);
+    }
+    const { nextSibling, target } = [...way].at(-1) ?? change;
+    const end = nextSibling ?? target;
+    groups.set(end, [...(groups.get(end) ?? []), node as ChildNode]);
+  }
+  return groups.values();
+}
