@@ -26,7 +26,8 @@ export interface Phone {
 }
 
 const agents = {
-  android: 'Mozilla/5.0 (Linux; Android 15; Pixel 7) Chrome/130.0.0.0 Mobile',
+  android:
+    'Mozilla/5.0 (Linux; Android 15; Pixel 7; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/130.0.0.0 Mobile Safari/537.36',
   ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
 };
 /** The answers of a phone with biometrics: a fingerprint, or on iOS a face. */
