@@ -155,6 +155,13 @@ describe('what the participants tell one another', () => {
     expect(state().chatMessages.data).toMatchObject([{ sender }]);
   });
 
+  it('names a patient who was added to the visit later as their message does', () => {
+    const { receive, state } = openVisit();
+    const sender = { attendeeId: 'sender', name: 'Lee' };
+    receive('chatDataTopic', { receiver: { attendeeId: emptyGuid }, sender }, 'Patient|1003|');
+    expect(state().chatMessages.data).toMatchObject([{ sender }]);
+  });
+
   it('gives a shared screen the whole line', () => {
     const { receive, state, showOnly } = openVisit();
     receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: false });

@@ -127,10 +127,14 @@ export class DataTopicHandler {
     );
   }
 
-  /** Who has written in the chat: only a provider's message may say that itself. */
+  /**
+   * Who has written in the chat: only a provider's message may say that itself. The name of a patient who was added
+   * after this one had joined is known only from their message.
+   */
   private senderOf({ sender }: TelehealthChatMessage, sent: DataMessage): TelehealthChatMessage['sender'] {
     if (isFromProvider(sent)) return sender;
-    return { ...sender, attendeeId: sent.senderAttendeeId, name: this.attendees.nameOf(sent.senderExternalUserId) };
+    const name = this.attendees.nameOf(sent.senderExternalUserId) ?? sender.name;
+    return { ...sender, attendeeId: sent.senderAttendeeId, name };
   }
 
   private fromProvider(handle: (payload: never) => void): (message: DataMessage) => void {
