@@ -101,6 +101,7 @@ describe('TelehealthGuestService', () => {
   it.each([
     ['there', of({ participants: [{ isHost: true, startedTime: '2026-12-22T20:00:00' }] }), { id: 'a' }],
     ['not there yet', of({ participants: [{ isHost: true, startedTime: '0001-01-01T00:00:00' }] }), null],
+    ['not there yet, nor anybody else', of({ participants: null }), null],
     ['unknown', throwError(() => new Error('offline')), null],
   ])('has a visit to join when the provider is %s', async (_, summary, session) => {
     links.v1GuestAccessLinkIdGet.mockReturnValue(of({ telehealthSession: { id: 'a' } }));

@@ -117,7 +117,7 @@ export class TelehealthGuestService extends GuestPass {
   /** Empty also if the request fails. */
   getParticipantsSummary(sessionId: string): Observable<ParticipantSummary[]> {
     return this.events.v1SessionsSessionIdEventsAllGet(sessionId).pipe(
-      map(({ participants }) => participants),
+      map(({ participants }) => participants ?? []),
       catchError(() => of([])),
     );
   }

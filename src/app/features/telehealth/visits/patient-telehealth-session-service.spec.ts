@@ -131,7 +131,7 @@ it('finds only visits whose provider is there, whatever the practice refuses to 
   look();
   server.expectOne(page).flush({ items: null });
   look();
-  server.expectOne(page).flush({ items: [{ id: 'a' }, { id: 'b' }, { id: 'c' }, { id: 'd' }] });
+  server.expectOne(page).flush({ items: ['a', 'b', 'c', 'd', 'e'].map((id) => ({ id })) });
   for (const [id, startedTime] of [
     ['a', null],
     ['b', '2026-07-01T10:00:00'],
@@ -140,6 +140,7 @@ it('finds only visits whose provider is there, whatever the practice refuses to 
     server.expectOne(`//v1/sessions/${String(id)}/events/all`).flush({ participants: [{ isHost: true, startedTime }] });
   }
   server.expectOne('//v1/sessions/d/events/all').flush(null, { status: 404, statusText: 'gone' });
+  server.expectOne('//v1/sessions/e/events/all').flush({ participants: null });
   expect(found).toEqual([[], [{ id: 'b' }]]);
 });
 

@@ -135,7 +135,7 @@ export class PatientTelehealthSessionService {
   getSessionParticipantSummary(sessionId: string): Observable<ParticipantSummary[]> {
     return this.eventManagementService
       .v1SessionsSessionIdEventsAllGet(sessionId)
-      .pipe(map(({ participants }) => participants));
+      .pipe(map(({ participants }) => participants ?? []));
   }
 
   isProviderStarted(sessionId: string): Observable<boolean> {
