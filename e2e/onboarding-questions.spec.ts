@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import english from '../public/assets/i18n/en.json' with { type: 'json' };
 import vietnamese from '../public/assets/i18n/vi.json' with { type: 'json' };
+import type { state } from '../sandbox/state.ts';
 import { expect, fillIn, look, signIn, test } from './walk.ts';
 
 type Persona = 'patient' | 'guardian';
@@ -162,15 +163,20 @@ for (const { who, uid, persona, texts, locale, timezoneId } of [
   });
 }
 
-test('an answer that can’t be saved stays, and is sent once with the next try', async ({ page, practice }) => {
-  test.slow();
+/** The practice knows most personal details, and the given sections: the patient is asked only for the rest. */
+async function skipMost(page: Page, practice: typeof state, sections: object = {}): Promise<void> {
   Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
-  const tom = practice.patients['patient-1007'] ?? {};
-  Object.assign(tom, answered, { personalDetails: { ...tom.personalDetails, ...answered.personalDetails } });
   const skippedQuestions = ['SSN', 'Sex', 'MaritalStatus', 'Races', 'Ethnicity', 'PreferredLanguage', 'EducationLevel'];
   await page.route('**/onboarding-questions/skipped', (route) =>
-    route.fulfill({ json: { personalDetails: { skippedQuestions } } }),
+    route.fulfill({ json: { personalDetails: { skippedQuestions }, ...sections } }),
   );
+}
+
+test('an answer that can’t be saved stays, and is sent once with the next try', async ({ page, practice }) => {
+  test.slow();
+  const tom = practice.patients['patient-1007'] ?? {};
+  Object.assign(tom, answered, { personalDetails: { ...tom.personalDetails, ...answered.personalDetails } });
+  await skipMost(page, practice);
   await signIn(page, 'tom');
   const { next, begin } = questions(page, english, 'patient');
   const toasts = page.locator('ion-toast');
@@ -248,7 +254,6 @@ test('a phone number from abroad keeps nobody who has it on record, but one that
   page,
   practice,
 }) => {
-  Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
   const tom = practice.patients['patient-1007'] ?? {};
   const fromAbroad = {
     telecoms: [{ phone: '+84 90 123 4567', phoneType: 'Mobile' }],
@@ -257,16 +262,7 @@ test('a phone number from abroad keeps nobody who has it on record, but one that
   Object.assign(tom, answered, fromAbroad, {
     personalDetails: { ...tom.personalDetails, ...answered.personalDetails },
   });
-  const skippedQuestions = ['SSN', 'Sex', 'MaritalStatus', 'Races', 'Ethnicity', 'PreferredLanguage', 'EducationLevel'];
-  await page.route('**/onboarding-questions/skipped', (route) =>
-    route.fulfill({
-      json: {
-        personalDetails: { skippedQuestions },
-        addresses: { isSkipped: true },
-        preferences: { isSkipped: true },
-      },
-    }),
-  );
+  await skipMost(page, practice, { addresses: { isSkipped: true }, preferences: { isSkipped: true } });
   await signIn(page, 'tom');
   const { next, begin } = questions(page, english, 'patient');
   await begin('START');
@@ -290,6 +286,35 @@ test('a phone number from abroad keeps nobody who has it on record, but one that
   await next.click();
   await expect(page).toHaveURL('/onboarding/insurance/next-up');
   expect(tom).toMatchObject(fromAbroad);
+});
+
+test('a half-typed phone number is still wrong after “Back”, where the practice has none', async ({
+  page,
+  practice,
+}) => {
+  const tom = practice.patients['patient-1007'] ?? {};
+  const personalDetails = { ...tom.personalDetails, ...answered.personalDetails };
+  Object.assign(tom, { personalDetails, addresses: answered.addresses });
+  await skipMost(page, practice, { preferences: { isSkipped: true } });
+  await signIn(page, 'tom');
+  const { next, begin } = questions(page, english, 'patient');
+  await begin('START');
+  await next.click();
+  await begin('CONTINUE');
+  await next.click();
+  await begin('CONTINUE');
+  await next.click();
+  for (const label of ['Phone *', 'Emergency contact phone']) {
+    const phone = page.getByLabel(label, { exact: true });
+    await phone.fill('408555');
+    await page.getByRole('button', { name: 'Back', exact: true }).click();
+    await next.click();
+    await expect(phone).toHaveValue(/408/);
+    await expect(next).toBeDisabled();
+    await phone.fill('4085550142');
+    await next.click();
+  }
+  await expect(page).toHaveURL('/onboarding/insurance/next-up');
 });
 
 test('a detail that only the practice can correct is named', async ({ page, practice }) => {

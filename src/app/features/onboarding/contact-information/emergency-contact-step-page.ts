@@ -21,7 +21,7 @@ export class EmergencyContactStepPage extends SavingStepPage {
   protected readonly formGroup = this.emergencyContactForm.formGroup;
 
   protected onPatientChanged({ emergencyContact }: PatientDemographics, record: PatientDemographics): void {
-    this.emergencyContactForm.update(emergencyContact, record.emergencyContact);
+    this.emergencyContactForm.update(emergencyContact, record.emergencyContact ?? {});
   }
 
   protected override getAnswer(): PatientDemographics {

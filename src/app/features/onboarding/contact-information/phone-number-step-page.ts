@@ -32,7 +32,7 @@ export class PhoneNumberStepPage extends SavingStepPage {
   protected onPatientChanged({ telecoms }: PatientDemographics, record: PatientDemographics): void {
     const [first = {}, ...others] = telecoms ?? [];
     const withType = isNotChosen(first.phoneType) ? { ...first, phoneType: PhoneTypeEnum.Mobile } : first;
-    this.phoneNumbersForm.update([withType, ...others], record.telecoms);
+    this.phoneNumbersForm.update([withType, ...others], record.telecoms ?? []);
   }
 
   protected override getAnswer(): PatientDemographics {
