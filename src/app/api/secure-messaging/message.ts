@@ -12,7 +12,7 @@ export interface MessageDraft {
   content?: string | undefined;
   /** The beginning of `content` as plain text. */
   snippet?: string;
-  /** Null once the sender has left the practice. */
+  /** Null, or left out, once the sender has left the practice. */
   from: MessageParticipant | null;
   to: (MessageParticipant | null)[];
   cc?: (MessageParticipant | null)[] | null;

@@ -18,3 +18,8 @@ it.each([
   const [view] = toMessageViews([message as unknown as ThreadMessage], 'maya', 'me');
   expect(view).toMatchObject({ from: 'Front desk', to: 'me', cc: names });
 });
+
+it.each([null, undefined])('shows a message without a sender (%s)', (from) => {
+  const message = { from, to: [person('maya')], attachments: [], draft: false };
+  expect(toMessageViews([message as unknown as ThreadMessage], 'maya', 'me')).toMatchObject([{ from: '', to: 'me' }]);
+});

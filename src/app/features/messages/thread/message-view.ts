@@ -26,7 +26,7 @@ export function toMessageViews(
   const nameOf = ({ participantId, name }: MessageParticipant) => (participantId === mailboxId ? me : name);
   const namesOf = (people: ThreadMessage['cc']) =>
     (people ?? [])
-      .filter((person) => person !== null)
+      .filter((person) => !!person)
       .map(nameOf)
       .join(', ');
   return messages

@@ -27,8 +27,8 @@ it('goes on with a draft that was left behind', () => {
   expect(createDraftReply([received, draft], maya)).toMatchObject({ id: 'draft', subject: 'Sleep', content: 'Dear' });
 });
 
-it('answers who is still there when the last sender has left', () => {
-  const fromNobody = { ...received, from: null };
+it.each([null, undefined])('answers who is still there when the last sender has left (%s)', (from) => {
+  const fromNobody = { ...received, from } as ThreadMessage;
   expect(ids(createDraftReply([fromNobody], maya).to)).toBe('desk lee');
   expect(ids(createDraftReply([received, { ...fromNobody, to: [maya] }], maya).to)).toBe('lee desk');
 });

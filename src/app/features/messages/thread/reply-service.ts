@@ -44,7 +44,7 @@ export function createDraftReply(thread: readonly (ThreadMessage | null)[], pati
   const messages = thread.filter((message) => message !== null);
   const others = (people: MessageDraft['to']) =>
     people
-      .filter((person) => person !== null)
+      .filter((person) => !!person)
       .filter(({ participantId }) => participantId !== patient.participantId)
       .filter(({ participantId }, at, all) => all.findIndex((one) => one.participantId === participantId) === at);
   const received = messages.findLast(
