@@ -29,7 +29,7 @@ import type { MessageView } from './message-view';
             <span>{{ shown.date | localDate: 'p' }}</span>
           </div>
           <div class="split">
-            <p>{{ 'messages.FROM' | translate }} {{ shown.from }}</p>
+            <p>{{ shown.from && ('messages.FROM' | translate) + ' ' + shown.from }}</p>
             <span class="muted">{{ day(shown.date) }}</span>
           </div>
           <div class="split">
