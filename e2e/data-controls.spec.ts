@@ -124,6 +124,7 @@ test('every kind of editor answers the mouse, says what changed, and stands stil
   await page.evaluate(() => {
     for (const editor of document.querySelectorAll('tarnel-editor')) Object.assign(editor, { vReadOnly: true });
   });
+  await expect(page.getByLabel('Name', { exact: true })).not.toBeEditable();
   const hasTyped = async () => {
     await page.getByLabel('Name', { exact: true }).press('x');
     await page.getByRole('textbox', { name: 'Letter' }).press('x');
