@@ -386,6 +386,19 @@ test('filters and menus also open in a browser without popovers, and nothing of 
   await expect(page.getByRole('button', { name: 'Call' })).toBeFocused();
 });
 
+test('while a filter is open, the table’s head stays below what the host has fixed to the screen', async ({ page }) => {
+  await placeGrid(page, { headerFilterVisible: true }, 1);
+  await page.getByRole('button', { name: 'Filter Name by its values' }).click();
+  await expect(page.getByLabel('Maya 0')).toBeVisible();
+  const isCovered = await page.locator('thead').evaluate((head) => {
+    const bar = Object.assign(document.createElement('div'), { style: 'position: fixed; inset: 0; z-index: 1000' });
+    document.body.append(bar);
+    const { x, y } = head.getBoundingClientRect();
+    return document.elementFromPoint(x + 5, y + 5) === bar;
+  });
+  expect(isCovered).toBe(true);
+});
+
 test('a host answers late, not at all, then well, and what came too late is never shown', async ({ page }) => {
   await place(page, '');
   await page.evaluate(() => {
