@@ -35,6 +35,11 @@ test('from home to the balance, and a statement read', { tag: '@old-phone' }, as
   await statements.last().click();
   await expect(page.getByText('Statement for Maya Tran')).toBeVisible();
   await look(page, 'billing-statement');
+
+  await page.getByRole('button', { name: 'Back' }).last().click();
+  await page.route(/worker-.*\.js/, (route) => route.fulfill({ status: 404 })); // gone with a new release
+  await statements.last().click();
+  await expect(page.getByText('This part couldn’t be loaded')).toBeVisible();
 });
 
 test('nobody has to wait for statements that the practice is slow to put together', async ({ page }) => {

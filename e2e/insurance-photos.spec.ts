@@ -115,6 +115,10 @@ test('a picture that an iPhone took is turned, cropped and sent; it can be looke
   practice,
 }) => {
   await begin(page);
+  await page.route(/worker-.*\.js/, (route) => route.fulfill({ status: 404 }), { times: 1 }); // gone with a new release
+  await choose(page, await readFile('sandbox/files/card.heic'), 'IMG_0001.HEIC');
+  await expect(page.getByText('This part couldn’t be loaded')).toBeVisible();
+  await button(page, 'Not now').click();
   await choose(page, await readFile('sandbox/files/card.heic'), 'IMG_0001.HEIC');
   await expect(page.locator('.picture img')).toBeVisible({ timeout: 30_000 }); // a busy machine takes long to decode it
   await look(page, 'card-chosen');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
-import { expect, goTo, look, signIn, test } from './walk.ts';
+import { expect, goTo, look, loseCode, signIn, test } from './walk.ts';
 
 const ana = 'patient-1013';
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
@@ -58,19 +58,14 @@ test('who only pays puts a card on file, once, and gets in although the end fail
 });
 
 test('a card is kept once, though the code of the next page doesn’t come at first', async ({ page, practice }) => {
-  let isLost = true;
-  await page.route(/chunk-.*\.js/, async (route) => {
-    const answer = await route.fetch();
-    const isLastPage = (await answer.text()).includes('as ThankYouModule');
-    await (isLastPage && isLost ? route.abort() : route.fulfill({ response: answer }));
-  });
+  const bringBack = await loseCode(page, 'ThankYouModule');
   await begin(page);
   await button(page, 'Continue').click();
   await button(page, 'Enter card details').click();
   await page.frameLocator('iframe').getByRole('button', { name: 'Use this card' }).click();
   await button(page, 'Next').click();
   await button(page, 'Not now').click();
-  isLost = false;
+  await bringBack();
   await button(page, 'Continue').click();
   await expect(heading(page, 'Thank you')).toBeVisible();
   expect(practice.billing[ana]?.cards).toHaveLength(1);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { awake, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { awake, expect, fillIn, goTo, look, loseCode, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const payment = (page: Page) => page.locator('kpt-payment');
@@ -345,6 +345,20 @@ test.describe('before the check-in', () => {
       expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
       expect(receipts).toHaveLength(before + 1);
     });
+
+  test('a check-in that the payment page’s code is missing for offers to start the app again', async ({
+    page,
+    practice,
+  }) => {
+    await loseCode(page, 'PaymentPage');
+    await signIn(page, 'maya');
+    const checkIn = page.getByRole('button', { name: /^Check in/ });
+    await expect(checkIn).toBeVisible();
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await checkIn.click();
+    await press(page, 'Yes, check me in');
+    await expect(page.getByText('This part couldn’t be loaded')).toBeVisible();
+  });
 
   test('an unanswered payment closes the page, and the one below asks what is due now', async ({ page, practice }) => {
     practice.appointments[maya]?.splice(1);

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { dropLines } from '../sandbox/notifications/hub.ts';
+import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { endVisits, openVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import { test as phoneWalk } from './phone.ts';
-import { expect, fillIn, goTo, look, openForm, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, loseCode, openForm, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const banner = (page: Page) => page.getByRole('alertdialog', { name: 'Dr. Elena Ruiz has started your video visit.' });
@@ -246,6 +247,29 @@ test('a running visit is announced without a line to the hub, and says when it d
   await joinNow(page).click();
   await expect(page).toHaveURL(/\/app\/telehealth/);
 });
+
+for (const who of ['patient', 'guest'])
+  test(`after a new release the app offers a ${who} to start again, and then opens the visit`, async ({
+    page,
+    address,
+  }) => {
+    const visit = startVisit(maya);
+    const bringBack = await loseCode(page, 'telehealthRoutes');
+    if (who === 'patient') await signIn(page, 'maya');
+    else await page.goto(invitationTo(visit.patients[0].appointment, address).links.browser);
+    await joinNow(page).click();
+    await expect(page.getByRole('alertdialog')).toContainText('This part couldn’t be loaded');
+    await expect(banner(page)).toBeHidden();
+    await look(page, `visit-after-release-${who}`);
+    await bringBack();
+    await press(page, 'Start again');
+    if (who === 'patient') {
+      await press(page, 'Use my password');
+      await fillIn(page, 'maya');
+    }
+    await joinNow(page).click();
+    await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
+  });
 
 test('the line to the hub drops and comes back', async ({ page }) => {
   const hub = listen(page);

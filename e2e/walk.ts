@@ -1,4 +1,4 @@
-import { expect, test as base, type Page } from '@playwright/test';
+import { expect, test as base, type Page, type Route } from '@playwright/test';
 import axe, { type RunOptions } from 'axe-core';
 import type { Server } from 'node:http';
 import { openPractice } from '../sandbox/practice.ts';
@@ -91,6 +91,18 @@ export async function setOffline(page: Page, isOffline: boolean): Promise<void> 
   await page.evaluate((isOffline) => {
     if (navigator.onLine === isOffline) dispatchEvent(new Event(isOffline ? 'offline' : 'online'));
   }, isOffline);
+}
+
+/** Loses the script that exports this name, as after a new release, until the returned function is called. */
+export async function loseCode(page: Page, name: string): Promise<() => Promise<void>> {
+  const scripts = /chunk-.*\.js/;
+  const lose = async (route: Route) => {
+    const answer = await route.fetch();
+    const isLost = (await answer.text()).includes(`as ${name}`);
+    await route.fulfill(isLost ? { status: 404 } : { response: answer });
+  };
+  await page.route(scripts, lose);
+  return () => page.unroute(scripts, lose);
 }
 
 /** Signs in one of the sandbox's people by password, and declines biometrics. */

@@ -47,6 +47,13 @@ export class ContactPracticeError extends Error {
   }
 }
 
+/** The script of a worker can't be loaded. For other code, browsers have errors of their own. */
+export class MissingWorkerError extends Error {
+  constructor() {
+    super('Failed to load a worker’s script');
+  }
+}
+
 /** The access token is needed, but nobody is signed in. */
 export class MissingTokenError extends Error {
   constructor() {

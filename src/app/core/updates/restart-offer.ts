@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { MissingWorkerError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
 import { appRoutePaths } from '../routes/app-route-paths';
@@ -9,9 +10,13 @@ import { WindowService } from '../window/window-service';
 /** Parts of browsers' messages for a script that can't be loaded. */
 const signs = ['dynamically imported module', 'Importing a module script failed', 'not a valid JavaScript MIME type'];
 
-/** Whether an error means that a part of the app couldn't be loaded. */
+/**
+ * Whether an error means that a part of the app couldn't be loaded. Another try doesn't help then, only a restart: code
+ * that shows failures in its own words rethrows this one.
+ */
 export function isMissingPart(error: unknown): boolean {
-  return error instanceof TypeError && signs.some((sign) => error.message.includes(sign));
+  const isLostImport = error instanceof TypeError && signs.some((sign) => error.message.includes(sign));
+  return isLostImport || error instanceof MissingWorkerError;
 }
 
 /** Says that a part of the app can't be loaded, and offers a restart, which loads the newest version. */

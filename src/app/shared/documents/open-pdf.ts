@@ -1,5 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFPageProxy } from 'pdfjs-dist';
 import { Observable } from 'rxjs';
+import { MissingWorkerError } from '../../base/errors/errors';
 import './pdf-polyfills';
 
 /** The library's build for older phones. */
@@ -9,6 +10,9 @@ export const loadPdfLibrary = () => import('pdfjs-dist/legacy/build/pdf.mjs');
 export function openPdf(source: string): Observable<readonly PDFPageProxy[]> {
   return new Observable((subscriber) => {
     const worker = new Worker(new URL('./pdf.worker', import.meta.url), { type: 'module' });
+    worker.onerror = ({ message }) => {
+      if (!message) subscriber.error(new MissingWorkerError()); // errors inside a script have a message
+    };
     const task = startReading(source, worker);
     task.then(readPages).then(
       (pages) => {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { MissingWorkerError } from '../../base/errors/errors';
 import type { PickedFile } from './picked-file';
 import { readAsBase64 } from './read-as-base64';
 
@@ -59,7 +60,10 @@ export class HeicConverter {
         if (data) resolve(data);
         else fail();
       };
-      worker.onerror = fail;
+      worker.onerror = ({ message }) => {
+        if (message) fail();
+        else reject(new MissingWorkerError());
+      };
       worker.postMessage(job);
     }).finally(() => {
       worker.terminate();

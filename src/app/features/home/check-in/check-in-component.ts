@@ -19,6 +19,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { isMissingPart } from '../../../core/updates/restart-offer';
 import { BadRequestError } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../../base/feedback/modal-header-component';
@@ -130,6 +131,7 @@ export class CheckInComponent implements OnInit {
       switchMap((found) => this.goOn(found)),
       withLoader('Checking in...'),
       catchError((failure: unknown) => {
+        if (isMissingPart(failure)) throw failure; // the payment page's code
         this.logger.error('Error checking in', failure);
         this.failure.set(failure);
         return EMPTY;

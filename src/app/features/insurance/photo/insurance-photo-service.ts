@@ -12,6 +12,7 @@ import { BrowserBack } from '../../../base/native/browser-back';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { MobilePatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
+import { isMissingPart } from '../../../core/updates/restart-offer';
 import { CameraAccess } from '../../../shared/permissions/camera-access';
 import type { DeviceAccess } from '../../../shared/permissions/device-access';
 import { PermissionKind } from '../../../shared/permissions/permission-kind';
@@ -201,6 +202,7 @@ export class InsurancePhotoService {
 
   /** Logs what failed and on which phone, and tells the patient. */
   async tellFailure(what: string, text: string, failure: unknown): Promise<void> {
+    if (isMissingPart(failure)) throw failure;
     this.logger.error(`${what} failed on device ${await this.getDeviceModel()}.`, failure);
     await this.toasts.error(text);
   }

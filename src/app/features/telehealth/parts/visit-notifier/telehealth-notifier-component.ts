@@ -26,6 +26,7 @@ import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { isMissingPart } from '../../../../core/updates/restart-offer';
 import { AppointmentActions } from '../../../home/appointments/appointment-actions';
 import { GuestEntrance } from '../../guest/guest-entrance';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
@@ -135,6 +136,7 @@ export class TelehealthNotifierComponent implements OnInit {
       await (this.isGuest() ? this.openAsGuest(session) : this.actions.openVisit(latestId));
     } catch (failure) {
       if (this.visits.isLinkRefused(failure)) return;
+      if (isMissingPart(failure)) throw failure;
       this.logger.error('Error opening a visit', failure);
       if (!this.visits.telehealthSession()) return;
       this.hasJoinFailed.set(true);
