@@ -52,8 +52,11 @@ export class AppService {
     return this.settings.get();
   }
 
+  /** Stores only what differs from the built-in settings: these may change with the next release. */
   update(settings: AppSettings): void {
-    this.storage.store(StorageHelper.appSettingsKey, settings).subscribe();
+    const builtIn = new Map<string, unknown>(Object.entries(appEnvironment));
+    const own = Object.entries(settings).filter(([name, value]) => value !== builtIn.get(name));
+    this.storage.store(StorageHelper.appSettingsKey, Object.fromEntries(own)).subscribe();
     this.changes.next(settings);
   }
 

@@ -8,7 +8,7 @@ import { appEnvironment } from './environment';
 @Injectable({ providedIn: 'root' })
 export class AppSettingsService {
   private readonly storage = inject(StorageHelper);
-  appSettings: AppSettings | null = null;
+  appSettings: Partial<AppSettings> | null = null;
 
   async loadAppSettings(): Promise<void> {
     this.appSettings = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));

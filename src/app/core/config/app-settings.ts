@@ -1,6 +1,6 @@
 import type { AppEnvironment } from './environment';
 
-/** The settings kept on this device: once saved, they hold every key of the environment. */
+/** The settings of this device. Only those that differ from the built-in ones are stored. */
 export interface AppSettings extends AppEnvironment {
   /** Milliseconds since 1970; absent after a reset. */
   lastUpdated?: number;

@@ -46,7 +46,7 @@ export class StorageHelper {
   static readonly isAccountActivatedKey = user<boolean>('is-account-activated', untilSignOut);
   static readonly BackgroundEffectKey = user<unknown>('background-effect');
   static readonly languageKey = device<string>('language');
-  static readonly appSettingsKey = device<AppSettings>('app-settings');
+  static readonly appSettingsKey = device<Partial<AppSettings>>('app-settings');
   static readonly lastSkippedVersionKey = device<string>('last-skipped-version');
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
