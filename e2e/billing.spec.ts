@@ -161,11 +161,12 @@ test('whatever doesn’t come is named in its place, and comes with another try'
     }
 });
 
-test('a practice without balances and payments, then with both for somebody who has nothing yet', async ({
+test('a practice without balances, payments and auto-pay, then with the first two for somebody who has nothing yet', async ({
   page,
   practice,
 }) => {
   practice.billing = {};
+  practice.featureFlags['PRCopayFeatureFlag'] = { autoCopay: { enableForEveryone: false, clientRids: [] } };
   Object.assign(practice.practices[7] ?? {}, { showBalances: false, showOnlineBillPay: false });
   await signIn(page, 'maya');
   await expect(page).toHaveURL(/dashboard$/);

@@ -23,11 +23,11 @@ export type FormComponentType = (typeof FormComponentType)[keyof typeof FormComp
 export interface ESignatureForm {
   id: string;
   status: FormStatus;
-  signers: ESignatureSigner[];
+  signers: ESignatureSigner[] | null;
   template: {
     /** "TreatmentPlanStatement" marks a treatment plan. */
     refName: string;
-    documents: { components: FormTemplateComponent[] }[];
+    documents: { components: FormTemplateComponent[] | null }[] | null;
   };
 }
 
@@ -48,8 +48,8 @@ export interface ESignatureSigner {
   relatedPersonId?: string | null;
   patientUid?: string | null;
   /** The first holds the current answers. */
-  signerResponses?: SignerResponse[];
-  signerSignatures?: SignerSignature[];
+  signerResponses?: SignerResponse[] | null;
+  signerSignatures?: SignerSignature[] | null;
 }
 
 export interface SignerResponse {
@@ -58,7 +58,7 @@ export interface SignerResponse {
   responseValues: {
     /** The signer's id, spelt as the service reads it. */
     singerId?: string;
-    components: ComponentAnswer[];
+    components: ComponentAnswer[] | null;
   };
 }
 

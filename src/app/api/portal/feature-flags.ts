@@ -2,7 +2,7 @@
 export interface FeatureToggle {
   enableForEveryone: boolean;
   /** Client ids of the practices that have it. */
-  clientRids: number[];
+  clientRids: number[] | null;
 }
 
 export interface PatientPortalFeatureFlag {

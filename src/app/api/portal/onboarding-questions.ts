@@ -10,7 +10,7 @@ export interface SkippedOnboardingQuestions {
 }
 
 export interface SkippedQuestions<Name extends string> {
-  skippedQuestions?: Name[];
+  skippedQuestions?: Name[] | null;
 }
 
 export interface SkippedSection {

@@ -18,7 +18,7 @@ export class PortalFeatureFlagsApi extends PortalClient {
   readonly getGroupAttendanceFeatureFlag = this.operation('GET /api/v1/feature-flags/GroupAttendanceFeatureFlag', json());
   readonly getLoadTestFeatureFlag = this.operation('GET /api/v1/feature-flags/LoadTestFeatureFlag', json());
   readonly getNdcBillingFeatureFlag = this.operation('GET /api/v1/feature-flags/NdcBillingFeatureFlag', json());
-  readonly getPRCopayFeatureFlag = this.operation('GET /api/v1/feature-flags/PRCopayFeatureFlag', json<PRCopayFeatureFlag>());
+  readonly getPRCopayFeatureFlag = this.operation('GET /api/v1/feature-flags/PRCopayFeatureFlag', json<PRCopayFeatureFlag | null>());
   readonly getPatientChartFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientChartFeatureFlag', json());
   readonly getPatientFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientFeatureFlag', json());
   readonly getPatientPortalFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientPortalFeatureFlag', json<PatientPortalFeatureFlag>());

@@ -22,7 +22,7 @@ export interface PreLoginDto {
 export interface LoginResultDto {
   portalEmail: string;
   userApiToken: UserApiToken;
-  patientAccounts: PatientAccountSummary[];
+  patientAccounts: PatientAccountSummary[] | null;
 }
 
 /** One patient whose record the signed-in user may open. */

@@ -1,6 +1,6 @@
 import type { AppointmentRecord } from '../portal/appointment';
 
 export interface PatientPortalAppointmentsDto {
-  upcomingAppointments?: AppointmentRecord[];
-  previousAppointments?: AppointmentRecord[];
+  upcomingAppointments?: AppointmentRecord[] | null;
+  previousAppointments?: AppointmentRecord[] | null;
 }

@@ -13,5 +13,5 @@ export interface PatientAvailabilityRequest {
 }
 
 export interface PatientAvailabilityDto {
-  availableTimeBlocks?: AvailableSlotDto[];
+  availableTimeBlocks?: AvailableSlotDto[] | null;
 }

@@ -31,8 +31,8 @@ export interface ThreadSummaryPage {
 /** A row of a thread list: each folder shows its own subject, preview and time. */
 export interface ThreadSummary {
   id: string;
-  accents?: ThreadAccent[];
-  locations?: MessageLocation[];
+  accents?: ThreadAccent[] | null;
+  locations?: MessageLocation[] | null;
   subject: string;
   draftSubject: string;
   blurb: string;

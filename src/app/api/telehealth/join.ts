@@ -28,7 +28,7 @@ export interface JoinSessionResponse {
   room: MeetingRoom;
   appointmentUid?: string;
   providerName?: string;
-  telehealthPatients?: TelehealthPatient[];
+  telehealthPatients?: TelehealthPatient[] | null;
 }
 
 /** Handed whole to the meeting library, which also reads fields that aren't named here. */

@@ -27,7 +27,7 @@ export interface PatientSessionInfo {
   providerName: string;
   appointmentUid: string;
   appointmentCheckInInfo?: AppointmentRecord;
-  telehealthPatients: TelehealthPatient[];
+  telehealthPatients: TelehealthPatient[] | null;
   startTime: string;
 }
 

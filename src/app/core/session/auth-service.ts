@@ -258,12 +258,13 @@ export class AuthService {
   }
 
   private completeSignIn({ portalEmail, patientAccounts }: LoginResultDto): Observable<PatientAccountSummary[]> {
+    const accounts = patientAccounts ?? [];
     return this.storeLoginInformation().pipe(
-      switchMap(() => this.storage.store(StorageHelper.patientCountKey, patientAccounts.length)),
+      switchMap(() => this.storage.store(StorageHelper.patientCountKey, accounts.length)),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(portalEmail)),
       switchMap(() => this.validateBiometricAndRefresh()),
       filter((isRefreshed) => isRefreshed), // false: the session is over, and the app restarts
-      map(() => patientAccounts),
+      map(() => accounts),
     );
   }
 

@@ -4,6 +4,10 @@ import type { FeatureToggle } from '../../api/portal/feature-flags';
 /** Used where a document lacks a flag. */
 export const defaultFeatureFlag: FeatureToggle = { clientRids: [], enableForEveryone: false };
 
+export function isOnFor(clientId: number, { enableForEveryone, clientRids }: FeatureToggle): boolean {
+  return enableForEveryone || (clientRids?.includes(clientId) ?? false);
+}
+
 /** Whether a feature is on for a practice; false if that can't be found out. */
 export function isFeatureEnabledForClient(
   clientId$: Observable<number>,
@@ -11,7 +15,7 @@ export function isFeatureEnabledForClient(
 ): Observable<boolean> {
   return zip(clientId$, flag$).pipe(
     take(1),
-    map(([clientId, { enableForEveryone, clientRids }]) => enableForEveryone || clientRids.includes(clientId)),
+    map(([clientId, flag]) => isOnFor(clientId, flag)),
     catchError(() => of(false)),
     defaultIfEmpty(false),
   );

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, zip } from 'rxjs';
 import { PortalFeatureFlagsApi } from '../../api/portal/portal-feature-flags-api';
-import { defaultFeatureFlag } from '../../core/session/feature-toggles';
+import { defaultFeatureFlag, isOnFor } from '../../core/session/feature-toggles';
 import { UserContextService } from '../../core/session/user-context-service';
 
 /** Whether cards may pay copays automatically. Fails if this can't be loaded: "off" would hide a card that pays. */
@@ -12,10 +12,7 @@ export class AutoCopayFeatureFlagService {
 
   isAutoCopayEnabled(): Observable<boolean> {
     return zip(this.userContext.clientId$, this.api.getPRCopayFeatureFlag()).pipe(
-      map(([clientId, { autoCopay }]) => {
-        const { enableForEveryone, clientRids } = autoCopay ?? defaultFeatureFlag;
-        return enableForEveryone || clientRids.includes(clientId);
-      }),
+      map(([clientId, flags]) => isOnFor(clientId, flags?.autoCopay ?? defaultFeatureFlag)),
     );
   }
 }

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 
 /** Answers request after request until the operation ends; `refuse` says which one the portal refuses. */
-async function run(operation$: Observable<unknown>, refuse = '', body: object = {}) {
+async function run(operation$: Observable<unknown>, refuse = '', body: object | null = {}) {
   const sent: string[] = [];
   const bodies: unknown[] = [];
   const end = firstValueFrom(operation$).catch((failure: unknown) => (failure as Error).message);
@@ -126,12 +126,15 @@ it('takes an auto-pay plan that can’t be had for none, but not its switch for 
   expect((await run(isEnabled$, flag)).end).toContain('409');
 });
 
-it.each<[boolean, FeatureToggle | undefined]>([
+it.each<[boolean, FeatureToggle | null | undefined]>([
   [true, { enableForEveryone: true, clientRids: [] }],
   [true, { enableForEveryone: false, clientRids: [7] }],
   [false, { enableForEveryone: false, clientRids: [8] }],
+  [false, { enableForEveryone: false, clientRids: null }],
   [false, undefined],
+  [false, null],
 ])('auto-pay is on: %s, by %o', async (isOn, autoCopay) => {
-  const { end } = await run(TestBed.inject(AutoCopayFeatureFlagService).isAutoCopayEnabled(), '', { autoCopay });
+  const flags = autoCopay === null ? null : { autoCopay }; // a practice without any flags
+  const { end } = await run(TestBed.inject(AutoCopayFeatureFlagService).isAutoCopayEnabled(), '', flags);
   expect(end).toBe(isOn);
 });

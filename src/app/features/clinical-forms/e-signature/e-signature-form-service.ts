@@ -45,13 +45,13 @@ export class ESignatureFormService {
 
   initialize(practiceUserId: string, form?: ESignatureForm | null): void {
     if (!form) return;
-    const signer = form.signers.find((one) => this.getPracticeUserId(one) === practiceUserId);
+    const signer = form.signers?.find((one) => this.getPracticeUserId(one) === practiceUserId);
     const response = signer && (signer.signerResponses?.[0] ?? { responseValues: { components: [] } });
     const answers = new Map(
-      response?.responseValues.components.map(({ componentKey, componentValue }) => [componentKey, componentValue]),
+      response?.responseValues.components?.map(({ componentKey, componentValue }) => [componentKey, componentValue]),
     );
-    const template = form.template.documents
-      .flatMap(({ components }) => components)
+    const template = (form.template.documents ?? [])
+      .flatMap(({ components }) => components ?? [])
       .map((component) => ({ ...component, componentValue: answers.get(component.componentKey ?? '') }));
     this.form.set(form);
     this.signerResponseValue.set(response);

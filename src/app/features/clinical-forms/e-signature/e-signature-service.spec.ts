@@ -14,7 +14,7 @@ const signer = (more: Partial<ESignatureSigner> = {}): ESignatureSigner => ({
   patientUid: 'p',
   ...more,
 });
-const form = (signers: ESignatureSigner[], status: ESignatureForm['status'] = 'Pending'): ESignatureForm => ({
+const form = (signers: ESignatureForm['signers'], status: ESignatureForm['status'] = 'Pending'): ESignatureForm => ({
   id: 'f',
   status,
   signers,
@@ -51,6 +51,9 @@ describe('the form that is filled in', () => {
       false,
       true,
     ]);
+
+    current.initialize('p', form([signer({ signerResponses: [{ responseValues: { components: null } }] })]));
+    expect(current.template().some(({ componentValue }) => componentValue)).toBe(false);
 
     current.initialize('somebody else', form(opened.signers, 'Completed'));
     expect([currentSigner(), current.signerResponseValue()]).toEqual([undefined, undefined]);

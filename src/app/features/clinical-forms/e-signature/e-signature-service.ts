@@ -59,7 +59,7 @@ export class ESignatureService {
   }
 
   getSignerById(signerId: string, formId: string): Observable<ESignatureSigner | undefined> {
-    return this.getFormById(formId).pipe(map(({ signers }) => signers.find(({ id }) => id === signerId)));
+    return this.getFormById(formId).pipe(map(({ signers }) => signers?.find(({ id }) => id === signerId)));
   }
 
   getForms(

@@ -213,7 +213,7 @@ export class AppointmentService {
   }
 
   /** By provider. */
-  getProvidersFacilities(providerUids: string[]): Observable<Record<string, ProviderFacilityDto[]>> {
+  getProvidersFacilities(providerUids: string[]): Observable<Record<string, ProviderFacilityDto[] | null>> {
     return this.forPatient((patientUid) =>
       this.api.v1PatientsPatientUidProviderFacilitiesGet(providerUids, patientUid),
     );

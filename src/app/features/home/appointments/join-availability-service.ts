@@ -14,7 +14,6 @@ import {
   switchMap,
 } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
-import type { ItemList } from '../../../api/portal/paged-result';
 import type { PatientSessionInfo } from '../../../api/telehealth/session';
 import { TelehealthProvidersService } from '../../../api/telehealth/telehealth-providers-service';
 import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
@@ -48,8 +47,7 @@ export class JoinAvailabilityService {
   private readonly telehealthProviders = inject(TelehealthProvidersService);
 
   private readonly telehealthProviderUidsCache = new ThrottledRequestCache(
-    () =>
-      this.telehealthProviders.v1TelehealthProvidersIdsGet().pipe(map(({ items }: ItemList<string>) => items ?? [])),
+    () => this.telehealthProviders.v1TelehealthProvidersIdsGet().pipe(map(({ items }) => items ?? [])),
     secondsToMs(10),
   );
 

@@ -29,7 +29,7 @@ import { SelectComponent } from '../../../shared/widgets/select-component';
 import { AppointmentService } from '../appointments/appointment-service';
 import { RequestAppointmentFormModel } from './request-appointment-form-model';
 
-type Facilities = Readonly<Record<string, readonly ProviderFacilityDto[]>>;
+type Facilities = Readonly<Record<string, readonly ProviderFacilityDto[] | null>>;
 
 interface Choices {
   /** Only providers who work at some facility. */

@@ -114,7 +114,7 @@ export class InsurancePhotoAlbum {
 
   private loadList(photos: PatientPhotos): Observable<readonly InsurancePhoto[]> {
     photos.request ??= this.api.v2PatientsPatientUidInsurancePhotosGet(photos.patientUid).pipe(
-      map((answer) => answer.photos),
+      map((answer) => answer.photos ?? []),
       tap((list) => {
         photos.photoData = list;
       }),

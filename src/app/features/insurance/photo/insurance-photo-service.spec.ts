@@ -44,7 +44,8 @@ function open() {
   });
   const http = TestBed.inject(HttpTestingController);
   const answerList = (...photos: InsurancePhoto[]) => {
-    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush({ photos });
+    const answer = { photos: photos.length > 0 ? photos : null };
+    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush(answer);
   };
   const deleted = () =>
     http.match(({ method }) => method === 'DELETE').map(({ request }) => request.url.split('/').at(-1));
@@ -135,6 +136,9 @@ describe('the practice’s photos', () => {
     answerList(photo('1'));
     http.expectOne(({ url }) => url.endsWith('/insurance-thumbs/1.jpeg'));
     expect(second).toHaveBeenCalledWith('');
+    service.getBase64ThumbnailById('2').subscribe(second);
+    answerList();
+    expect(second).toHaveBeenCalledTimes(2);
   });
 
   it('belong to the patient who is signed in', () => {

@@ -129,7 +129,7 @@ export class PatientTelehealthSessionService {
   }
 
   getSessionEvents(sessionId: string): Observable<unknown[]> {
-    return this.eventManagementService.v1SessionsSessionIdEventsGet(sessionId).pipe(map(({ items }) => items));
+    return this.eventManagementService.v1SessionsSessionIdEventsGet(sessionId).pipe(map(({ items }) => items ?? []));
   }
 
   getSessionParticipantSummary(sessionId: string): Observable<ParticipantSummary[]> {
