@@ -143,6 +143,21 @@ test('an address for claims goes with its company on the list, and stays when it
   ]);
 });
 
+for (const isListThere of [true, false])
+  test(`an address on record that nobody sees holds nobody up ${isListThere ? 'with' : 'without'} the list of companies`, async ({
+    page,
+    practice,
+  }) => {
+    const insurance = { insuranceName: 'Harbor Mutual', insuranceState: 'California', insuranceZip: '94105-1234' };
+    Object.assign(practice.patients['patient-1012'] ?? {}, { insurances: [insurance] });
+    for (const one of Object.values(practice.practices)) one.requireInsuranceInformation = true;
+    if (!isListThere) await page.route(/\/insurance-companies$/, (route) => route.abort());
+    await begin(page, 'lars', 'Mia Holm');
+    await button(page, 'Next').click();
+    await expect(heading(page, 'Next: a card on file')).toBeVisible();
+    expect(practice.patients['patient-1012']?.insurances).toMatchObject([insurance]);
+  });
+
 test('a record with more insurances than a patient can enter here has words for each', async ({ page, practice }) => {
   const insurances = ['Harbor Mutual', 'Golden State Care', 'Lakeside Fund', 'Old Friends Mutual Aid'];
   Object.assign(practice.patients['patient-1012'] ?? {}, {

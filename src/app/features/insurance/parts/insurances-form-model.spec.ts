@@ -39,7 +39,9 @@ it.each([
   ['insuranceZip4', '12345', null],
   ['insuranceMemberId', 'x'.repeat(21), 'Length must be less than or equal to 20 characters'],
 ] as const)('judges the %s "%s": %s', (field, value, text) => {
-  expect(errorOf(new InsurancesFormModel([{ ...harbor, [field]: value }]), field)).toBe(text);
+  const model = new InsurancesFormModel([{ ...harbor, [field]: value }]);
+  model.setInsuranceCompanies([]); // shows the address
+  expect(errorOf(model, field)).toBe(text);
 });
 
 it('asks who pays for somebody else what the patient is to them, once there is a company', () => {
@@ -55,8 +57,14 @@ it('asks who pays for somebody else what the patient is to them, once there is a
 
 it('lets nobody be held up by what isn’t shown', () => {
   const model = new InsurancesFormModel([{ insuranceName: 'Lakeside Fund', insuranceZip: '123' }]);
-  model.setSubscriberRelationRequirement(true);
+  const heard: string[] = [];
+  model.formGroup.statusChanges.subscribe((status) => heard.push(status));
+  expect(model.formGroup.valid).toBe(true);
   model.setInsuranceCompanies([company('Harbor Mutual')]);
+  model.setInsuranceCompanies([company('Lakeside Fund')]);
+  expect(heard).toEqual(['INVALID', 'VALID']);
+  model.setInsuranceCompanies([company('Harbor Mutual')]);
+  model.setSubscriberRelationRequirement(true);
   expect([errorOf(model, 'insuranceZip'), model.formGroup.valid]).toEqual(['Invalid format', false]);
   rowOf(model).patchValue({ insuranceName: 'Self pay' });
   expect(model.formGroup.valid).toBe(true);

@@ -119,7 +119,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
 
   setInsuranceCompanies(companies: readonly InsuranceCompany[]): void {
     this.insuranceCompanies.set(companies);
-    for (const row of this.array.controls) this.followName(row);
+    this.updateRequiredFieldOfInsurances();
   }
 
   setRequiredInsuranceInformation(isRequired: boolean): void {
@@ -221,8 +221,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
 
     const { insuranceAddress1, insuranceAddress2, insuranceCity, insuranceState, insuranceZip, insuranceZip4 } = rest;
     const address = [insuranceAddress1, insuranceAddress2, insuranceCity, insuranceState, insuranceZip, insuranceZip4];
-    const isKnown = !!this.insuranceCompanies() && !showAddressFields.value;
-    const hidden = hasDeclinedInsurance.value ? Object.values(rest) : isKnown ? address : [];
+    const hidden = hasDeclinedInsurance.value ? Object.values(rest) : showAddressFields.value ? [] : address;
     for (const control of hidden) if (control.invalid) control.disable(quietly);
   }
 
@@ -235,11 +234,13 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     return Object.fromEntries(names.filter((name) => now[name] === before[name]).map((name) => [name, now[name]]));
   }
 
+  /** Tells only the whole form's listeners, which enable "Next" and "Save": an event of a row would count as an edit. */
   private updateRequiredFieldOfInsurances(): void {
     for (const row of this.array.controls) {
       row.controls.insuranceName.updateValueAndValidity({ emitEvent: false });
       this.followName(row);
     }
+    this.formGroup.updateValueAndValidity();
   }
 
   private getRowsToSave(): FormGroup<InsuranceRow>[] {
