@@ -206,12 +206,14 @@ describe('TelehealthNotifierComponent', () => {
   });
 
   it.each([
-    [false, 'nothing'],
-    [true, 'Dr. <i>Elena</i> Ruiz is here'],
-  ])('announces a visit that the practice refuses only while a form is open: %s', async (isFormOpen, expected) => {
-    vi.spyOn(TestBed.inject(EmbeddedBrowserService), 'isPageInUse', 'get').mockReturnValue(isFormOpen);
+    [403, 'no form', 'nothing'],
+    [403, 'a form', 'Dr. <i>Elena</i> Ruiz is here'],
+    [404, 'a form', 'nothing'],
+    [429, 'no form', 'Dr. <i>Elena</i> Ruiz is here'],
+  ])('when the practice answers %i about a visit and %s is open, says: %s', async (status, what, expected) => {
+    vi.spyOn(TestBed.inject(EmbeddedBrowserService), 'isPageInUse', 'get').mockReturnValue(what === 'a form');
     await open();
-    sessions.getSessionInfo.mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status: 403 })));
+    sessions.getSessionInfo.mockReturnValueOnce(throwError(() => new HttpErrorResponse({ status })));
     expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
   });
 
@@ -286,14 +288,14 @@ describe('TelehealthNotifierComponent', () => {
   it.each([
     ['patient', {}, sessions.getActiveSessions, sessions.getSessionInfo, { items: [elena] }],
     ['guest', { guestId: 'g1', linkId: 'l1' }, guests.getActiveSession, guests.getTelehealthGuestLinkInfo, elena],
-  ])('tells a %s within a minute of a visit when the answers about its start got lost', async (...row) => {
+  ])('tells a %s within a minute of a visit when the answers about it got lost', async (...row) => {
     const [, inputs, lookUp, record, running] = row as [string, object, Mock, Mock, object];
     const lost = throwError(() => new Error('offline'));
     lookUp.mockReturnValueOnce(lost);
     await open({ ...inputs });
-    record.mockReturnValueOnce(lost);
-    expect(await after('TelehealthSessionStarted', elena)).toBe('nothing');
+    expect(await seen()).toBe('nothing');
     lookUp.mockReturnValueOnce(of(running));
+    record.mockReturnValueOnce(lost);
     await vi.advanceTimersByTimeAsync(60_000);
     expect(await seen()).toContain('Elena');
     await vi.advanceTimersByTimeAsync(60_000);

@@ -16,7 +16,7 @@ import {
   timeout,
 } from 'rxjs';
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
-import { isRefusal } from '../../../../base/errors/errors';
+import { isPassing } from '../../../../base/errors/errors';
 import { isGone } from '../../../../base/errors/unless-gone';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
@@ -176,14 +176,17 @@ export class VisitWatch implements OnDestroy {
     this.runningSessionId = event.id;
     const visit$: Observable<Visit> =
       this.linkId === undefined
-        ? this.sessions.getSessionInfo(event.id).pipe(
-            catchError((failure: unknown) => {
-              if (!this.browser.isPageInUse || isGone(failure) || !isRefusal(failure)) throw failure;
-              return of(event); // the session may be over while the patient still fills in a form
-            }),
-          )
+        ? this.sessions.getSessionInfo(event.id)
         : this.guests.getTelehealthGuestLinkInfo(this.linkId).pipe(map(() => event));
-    visit$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
+    const announced$ = visit$.pipe(
+      catchError((failure: unknown) => {
+        // The session may be over while the patient still fills in a form.
+        const mayBeSignedOut = this.browser.isPageInUse && !isGone(failure);
+        if (isPassing(failure) || mayBeSignedOut) return of(event);
+        throw failure;
+      }),
+    );
+    announced$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (visit) => {
         if (event.id !== this.runningSessionId) return;
         this.telehealthSession.set(visit);
