@@ -247,7 +247,7 @@ export class DataGridComponent extends DataGridInputs implements OnChanges, OnIn
     const row = this.grid.editing.toDelete();
     if (!row) return;
     this.grid.editing.toDelete.set(null);
-    if (isYes) await this.grid.editing.remove(row.key, row.data, row.source);
+    if (isYes) await this.grid.editing.remove(row.key, row.data, row.source, row.before);
   }
 
   protected search({ value }: KitEvent): void {

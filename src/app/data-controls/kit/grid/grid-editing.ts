@@ -3,7 +3,7 @@ import { type CellChange, CellChanges, type Typed } from './cell-changes';
 import { columnId, type GridColumn } from './grid-column';
 import { isCanceled } from './grid-event';
 import { GridSaving, type SavedGrid } from './grid-saving';
-import { type GridSource, withFields } from './grid-source';
+import { type GridSource, rowsIn, withFields } from './grid-source';
 import { OpenFields } from './open-fields';
 
 /** The parts of the grid that editing uses. */
@@ -31,8 +31,13 @@ export class GridEditing {
   readonly row = signal<EditedRow | null>(null);
   /** Why the open cell or row can't be closed, or why the last action failed. */
   readonly problem = signal('');
-  /** The row to delete once the question is answered with yes. */
-  readonly toDelete = signal<{ key: unknown; data: unknown; source: GridSource | null } | null>(null);
+  /** The row to delete once the question is answered with yes, and the list's rows as they were when it was asked. */
+  readonly toDelete = signal<{
+    key: unknown;
+    data: unknown;
+    source: GridSource | null;
+    before: ReadonlySet<unknown>;
+  } | null>(null);
   readonly newRow = computed(() => (this.row()?.isNew ? this.row() : null));
   readonly fields = new OpenFields();
   readonly cells: CellChanges;
@@ -125,14 +130,20 @@ export class GridEditing {
   /** Deletes a row, after a question if the host has set one. */
   async deleteRow(key: unknown, data: unknown): Promise<void> {
     const source = this.grid.hostSource();
-    if (this.grid.settings().editing.confirmDeleteMessage) this.toDelete.set({ key, data, source });
+    const { editing, dataSource } = this.grid.settings();
+    if (editing.confirmDeleteMessage) this.toDelete.set({ key, data, source, before: rowsIn(dataSource) });
     else await this.remove(key, data, source);
   }
 
-  async remove(key: unknown, data: unknown, source = this.grid.hostSource()): Promise<void> {
+  async remove(
+    key: unknown,
+    data: unknown,
+    source = this.grid.hostSource(),
+    before?: ReadonlySet<unknown>,
+  ): Promise<void> {
     this.problem.set('');
     try {
-      const finish = await this.host.remove(key, data, source);
+      const finish = await this.host.remove(key, data, source, before);
       this.cells.forget(this.cells.of(key, source));
       this.grid.deselect(key);
       finish();

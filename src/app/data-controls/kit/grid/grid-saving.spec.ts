@@ -3,7 +3,7 @@ import { wait } from '../../../base/helpers/wait';
 import type { GridEvent } from './grid-event';
 import { GridSaving } from './grid-saving';
 import type { GridSettings } from './grid-settings';
-import type { GridSource } from './grid-source';
+import { type GridSource, rowsIn } from './grid-source';
 
 const halfMinute = 30_000;
 
@@ -113,6 +113,34 @@ describe('GridSaving', () => {
       await vi.advanceTimersByTimeAsync(500);
       await deletion;
       expect(other).toEqual(rows);
+    });
+
+    it('deletes the corrected copy of a row, but none that has only taken its number since it was chosen', async () => {
+      const list = set([ann, eva, sam]);
+      checks = { Eva: 500 };
+      const deletion = remove(eva);
+      list[1] = { ...eva, name: 'EVA' };
+      await vi.advanceTimersByTimeAsync(500);
+      await deletion;
+      expect(list).toEqual([ann, sam]);
+
+      const [first, second] = [{ ...ann }, { ...sam }];
+      const numbered = set([first, second]);
+      const before = rowsIn(numbered);
+      numbered.shift();
+      second.id = 1;
+      const late = saving.remove(1, first, null, before);
+      await vi.advanceTimersByTimeAsync(0);
+      await late;
+      expect(numbered).toEqual([second]);
+
+      const [one, other] = [{ ...ann }, { ...ann }];
+      const unnumbered = set([one, other], 'uid');
+      unnumbered.splice(0, 2, { ...ann }, { ...ann }); // no row has a key, so either may be the copy
+      const vain = saving.remove(undefined, other, null, new Set([one, other]));
+      await vi.advanceTimersByTimeAsync(0);
+      await vain;
+      expect(unnumbered).toHaveLength(2);
     });
 
     it('writes no text into the row that has taken the number of a deleted one', async () => {

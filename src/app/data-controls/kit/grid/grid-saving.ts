@@ -55,9 +55,9 @@ export class GridSaving {
     });
   }
 
-  async remove(key: unknown, data: unknown, source?: GridData): Promise<Finish> {
+  async remove(key: unknown, data: unknown, source?: GridData, before?: ReadonlySet<unknown>): Promise<Finish> {
     const change = { type: 'remove', key };
-    const edits = this.editsFor(source);
+    const edits = this.editsFor(source, before);
     return this.inTurn(key, async (turn) => {
       await this.ask('rowRemoving', { key, data }, change);
       await hand(turn, () => edits.remove(key, data));
@@ -73,9 +73,9 @@ export class GridSaving {
   }
 
   /** Where to send a change that begins now: to the functions that loaded the row, or to the list. */
-  private editsFor(source?: GridData): ReturnType<typeof editsOf> {
+  private editsFor(source?: GridData, before?: ReadonlySet<unknown>): ReturnType<typeof editsOf> {
     const { dataSource, keyExpr } = this.grid.settings();
-    return editsOf(source ?? dataSource, keyExpr ?? '', () => this.grid.settings().dataSource);
+    return editsOf(source ?? dataSource, keyExpr ?? '', () => this.grid.settings().dataSource, before);
   }
 
   /** Runs the changes of a row one after another. Each waits for the one before, but no longer than half a minute. */

@@ -20,6 +20,11 @@ export function isHostSource(data: GridData): data is GridSource {
   return Boolean(data) && !Array.isArray(data);
 }
 
+/** The rows of a host's list as they are now; none for a host's functions. */
+export function rowsIn(data: GridData): ReadonlySet<unknown> {
+  return new Set(isHostSource(data) ? [] : data);
+}
+
 export interface GridStore extends Store {
   /** Makes the next query ask the host again. */
   forget?(): void;
@@ -48,9 +53,9 @@ interface Edits {
 
 /**
  * The functions that store changes in the host's list, or the host's own. `latest` returns the list that the host has
- * set last.
+ * set last. `before` holds the rows as they were when somebody chose one of them.
  */
-export function editsOf(data: GridData, key: string, latest: () => GridData): Edits {
+export function editsOf(data: GridData, key: string, latest: () => GridData, before = rowsIn(data)): Edits {
   if (isHostSource(data)) {
     const refuse = () => {
       throw new Error('This list cannot be changed');
@@ -65,8 +70,15 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
     };
   }
   const items = (data ?? []) as unknown[];
-  /** The rows as the change begins. */
-  const before = new Set(items);
+  /**
+   * Finds the row, or the copy that the host has put in its place. What stood beside the row before is none, whatever
+   * its key. Where several rows have that key, nobody can tell which one is the copy.
+   */
+  const find = (id: unknown, item: unknown) => {
+    const isCopy = (row: unknown) => readField(row, key) === id && !(before.has(row) && before.has(item));
+    const [found, ...others] = items.includes(item) ? [item] : items.filter(isCopy);
+    return others.length > 0 ? undefined : found;
+  };
   /** Where rows come and go: in the list, and in the latest one if the host has made that of the list's rows. */
   const lists = () => {
     const [last, rows] = [latest(), new Set(items)];
@@ -80,15 +92,14 @@ export function editsOf(data: GridData, key: string, latest: () => GridData): Ed
       for (const list of lists()) list.push(item);
     },
     update: (id, changes, item) => {
-      // The host may have put a copy in the row's place. What stood beside the row before is none, whatever its key.
-      const isCopy = (row: unknown) => readField(row, key) === id && !(before.has(row) && before.has(item));
-      const row = (items.includes(item) ? item : items.find(isCopy)) as object | undefined;
+      const row = find(id, item) as object | undefined;
       if (!row) throw new Error('This row is no longer in the list');
       writeFields(row, changes);
       return row;
     },
-    remove: (_, item) => {
-      for (const list of lists()) if (list.includes(item)) list.splice(list.indexOf(item), 1);
+    remove: (id, item) => {
+      const row = find(id, item);
+      for (const list of lists()) if (list.includes(row)) list.splice(list.indexOf(row), 1);
     },
   };
 }
