@@ -38,10 +38,12 @@ const ways: [name: string, translate: Translate][] = [
   ],
 ];
 
+const emptyPage = () => {
+  document.body.innerHTML = '';
+};
+beforeAll(emptyPage);
 beforeAll(keepTranslationsUpToDate);
-afterEach(() => {
-  document.body.innerHTML = ''; // the specs of the next file use the same page
-});
+afterEach(emptyPage); // the specs of the next file use the same page
 
 /** What a browser shows, also in elements of Ionic, which hide translations from scripts. */
 function read(element: Element): string {
@@ -62,6 +64,19 @@ it('leaves alone what the app itself takes out, changes and puts back beside oth
   loading.before(content);
   await wait(0);
   expect(document.body.textContent).toBe('New contentLoadingMore');
+});
+
+it('gives a text before an element and the last text inside it back to their own places', async () => {
+  const [card, side, action] = [createElement('button'), new Text('Front of card'), new Text('Add photo')];
+  const inside = createElement('span');
+  inside.append(action);
+  card.append(side, inside);
+  document.body.append(card);
+  for (const text of [side, action]) text.replaceWith(translationOf(text));
+  await wait(0);
+  action.data = 'Photo added';
+  await wait(0);
+  expect([card.textContent, inside.textContent]).toEqual(['«Front of card»Photo added', 'Photo added']);
 });
 
 it.each(ways)('shows what the app changes in texts that the browser has translated %s', async (_, translate) => {

@@ -44,8 +44,10 @@ function groupNeighbors(changes: readonly MutationRecord[]): Iterable<ChildNode[
     for (const node of [...change.removedNodes, ...change.addedNodes])
       if (isGone(node) || isTranslation(node)) changeOf.set(node, change);
 
-  /** By the node behind them, which has stayed, or else by their parent. */
-  const groups = new Map<Node, ChildNode[]>();
+  /** By the node behind them, which has stayed. */
+  const followed = new Map<Node, ChildNode[]>();
+  /** By their parent, where nothing stands behind them. */
+  const last = new Map<Node, ChildNode[]>();
   for (const [node, change] of changeOf) {
     const way = new Set([change]); // grows while it is read, and ends even where nodes have changed places
     for (const { nextSibling } of way) {
@@ -53,8 +55,8 @@ function groupNeighbors(changes: readonly MutationRecord[]): Iterable<ChildNode[
       if (next) way.add(next);
     }
     const { nextSibling, target } = [...way].at(-1) ?? change;
-    const end = nextSibling ?? target;
-    groups.set(end, [...(groups.get(end) ?? []), node as ChildNode]);
+    const [groups, place] = nextSibling ? [followed, nextSibling] : [last, target];
+    groups.set(place, [...(groups.get(place) ?? []), node as ChildNode]);
   }
-  return groups.values();
+  return [...followed.values(), ...last.values()];
 }
