@@ -11,28 +11,36 @@ test('settings outlive a reload, in Vietnamese too', async ({ page }) => {
   await look(page, 'settings-vi');
 });
 
-test('who has chosen Vietnamese still signs in when the practice’s portal has moved', async ({ page }) => {
-  await page.goto('/settings');
-  await chooseVietnamese(page);
-  await expect(page.getByRole('button', { name: 'Đăng nhập' })).toBeVisible();
+for (const version of ['this', 'an earlier'])
+  test(`who has chosen Vietnamese in ${version} version still signs in when the practice’s portal has moved`, async ({
+    page,
+  }) => {
+    await page.goto('/settings');
+    await chooseVietnamese(page);
+    await expect(page.getByRole('button', { name: 'Đăng nhập' })).toBeVisible();
 
-  const { port } = new URL(page.url());
-  const portal = (host: string) => `http://${host}:${String(Number(port) + 100)}/portal`;
-  await page.route(`${portal('localhost')}/**`, (route) => route.abort());
-  await page.route('**/runtime-config.js', (route) =>
-    route.fulfill({
-      contentType: 'text/javascript',
-      body: `window.tarnelRuntimeConfig = { API_BASE_PATH: '${portal('127.0.0.1')}' };`,
-    }),
-  );
-  await page.goto('/login/login');
-  await page.getByRole('button', { name: 'Dùng mật khẩu của tôi' }).click();
-  await page.getByLabel('Địa chỉ email').fill('maya@example.com');
-  await page.getByLabel('Mật khẩu', { exact: true }).fill('maya');
-  await page.getByRole('button', { name: 'Đăng nhập', exact: true }).click();
-  await page.getByRole('button', { name: 'Không cho phép' }).click();
-  await expect(page).toHaveURL(/dashboard$/);
-});
+    const { port } = new URL(page.url());
+    const portal = (host: string) => `http://${host}:${String(Number(port) + 100)}/portal`;
+    if (version === 'an earlier')
+      await page.evaluate((address) => {
+        const settings = { API_BASE_PATH: address, logging: { serverLoggingUrl: `${address}/v1/logs` } };
+        localStorage.setItem('tarnel/tarnel_db/device_app-settings', JSON.stringify(settings));
+      }, portal('localhost'));
+    await page.route(`${portal('localhost')}/**`, (route) => route.abort());
+    await page.route('**/runtime-config.js', (route) =>
+      route.fulfill({
+        contentType: 'text/javascript',
+        body: `window.tarnelRuntimeConfig = { API_BASE_PATH: '${portal('127.0.0.1')}' };`,
+      }),
+    );
+    await page.goto('/login/login');
+    await page.getByRole('button', { name: 'Dùng mật khẩu của tôi' }).click();
+    await page.getByLabel('Địa chỉ email').fill('maya@example.com');
+    await page.getByLabel('Mật khẩu', { exact: true }).fill('maya');
+    await page.getByRole('button', { name: 'Đăng nhập', exact: true }).click();
+    await page.getByRole('button', { name: 'Không cho phép' }).click();
+    await expect(page).toHaveURL(/dashboard$/);
+  });
 
 test('maintenance shows the window, and "try again" leaves it', async ({ page, practice }) => {
   await page.goto('/login/login');

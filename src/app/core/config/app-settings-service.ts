@@ -11,7 +11,11 @@ export class AppSettingsService {
   appSettings: Partial<AppSettings> | null = null;
 
   async loadAppSettings(): Promise<void> {
-    this.appSettings = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));
+    const stored = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));
+    // Earlier versions stored all settings; the address for logs tells whether somebody has typed another portal's.
+    const isOutdated = stored?.logging?.serverLoggingUrl === `${stored?.API_BASE_PATH ?? ''}/v1/logs`;
+    if (isOutdated) await firstValueFrom(this.storage.remove(StorageHelper.appSettingsKey));
+    else this.appSettings = stored;
   }
 
   /** Settings that the device lacks have their built-in values. */
