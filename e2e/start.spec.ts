@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { expect, fillIn, look, test } from './walk.ts';
+import { expect, fillIn, look, loseCode, test } from './walk.ts';
 
 test('a device that has kept nonsense starts all the same', async ({ page }) => {
   await page.goto('/');
@@ -64,6 +64,17 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await requests[1]?.continue();
   await expect(app).toHaveCSS('opacity', '1');
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+});
+
+test('who opens a link whose page can’t be loaded is only offered to start again, and gets there', async ({ page }) => {
+  const bringBack = await loseCode(page, 'AccountSetupModule');
+  await page.goto('/account-setup/activate-account?code=123456');
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('This part couldn’t be loaded');
+  await expect(question.getByRole('button')).toHaveCount(1);
+  await bringBack();
+  await question.getByRole('button', { name: 'Start again' }).click();
+  await expect(page.getByLabel('Access code')).toHaveValue('123456');
 });
 
 test('after a new release an old page offers to start again', async ({ page }) => {

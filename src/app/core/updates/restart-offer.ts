@@ -35,12 +35,13 @@ export class RestartOffer {
 
   private async isAccepted(): Promise<boolean> {
     const [header, message] = ['restart.PART_MISSING', 'restart.NEW_VERSION'];
+    const hasPage = this.injector.get(Router).navigated; // without one, "Not now" would leave the screen empty
     const buttons = [
-      { text: 'restart.NOT_NOW', role: 'cancel' },
+      ...(hasPage ? [{ text: 'restart.NOT_NOW', role: 'cancel' }] : []),
       { text: 'restart.START_AGAIN', role: 'restart' },
     ];
     try {
-      return (await this.overlays.askAlert({ header, message, buttons })) === 'restart';
+      return (await this.overlays.askAlert({ header, message, buttons, backdropDismiss: hasPage })) === 'restart';
     } catch {
       // injected late, since errors of its own requests end here, too
       const dictionary = this.injector.get(TranslateService);
