@@ -346,7 +346,7 @@ test.describe('before the check-in', () => {
       expect(receipts).toHaveLength(before + 1);
     });
 
-  test('a check-in that the payment page’s code is missing for offers to start the app again', async ({
+  test('the check-in offers to start the app again if the payment page’s code is missing', async ({
     page,
     practice,
   }) => {

@@ -4,7 +4,10 @@ export interface ThreadMessage extends MessageDraft {
   id: string;
 }
 
-/** A message on its way to the service; a new one has no id yet. */
+/**
+ * A message on its way to the service; a new one has no id yet. Answers have the same fields: `SecureMessageService`
+ * fills in the lists that came as null.
+ */
 export interface MessageDraft {
   id?: string | undefined;
   subject: string;

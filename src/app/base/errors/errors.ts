@@ -47,7 +47,10 @@ export class ContactPracticeError extends Error {
   }
 }
 
-/** The script of a worker can't be loaded. For other code, browsers have errors of their own. */
+/**
+ * The script of a worker can't be loaded. The worker's `error` event then has no message; it has one for errors inside
+ * the script.
+ */
 export class MissingWorkerError extends Error {
   constructor() {
     super('Failed to load a worker’s script');

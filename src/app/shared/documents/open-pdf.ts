@@ -11,7 +11,7 @@ export function openPdf(source: string): Observable<readonly PDFPageProxy[]> {
   return new Observable((subscriber) => {
     const worker = new Worker(new URL('./pdf.worker', import.meta.url), { type: 'module' });
     worker.onerror = ({ message }) => {
-      if (!message) subscriber.error(new MissingWorkerError()); // errors inside a script have a message
+      if (!message) subscriber.error(new MissingWorkerError());
     };
     const task = startReading(source, worker);
     task.then(readPages).then(

@@ -76,7 +76,7 @@ export class VisitWatch implements OnDestroy {
     reopenLine(() => this.hub.openConnection())
       .pipe(takeUntilDestroyed())
       .subscribe();
-    // Looks every minute: the hub announces a start only once, and the look-up after that may have failed.
+    // Looks every minute: without a line the hub's news is missed, and the look-up after that may have failed.
     interval(minutesToMs(1))
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
