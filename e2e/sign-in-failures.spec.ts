@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
-import { readdirSync, readFileSync } from 'node:fs';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { codeOf, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const wentWrong = 'Something went wrong on our side';
 
@@ -32,13 +31,6 @@ test('a mailed link is only blamed when it is no good', async ({ page, practice 
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
-
-/** Matches the script with a component's code. */
-function codeOf(selector: string): (url: URL) => boolean {
-  const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
-  const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(selector));
-  return ({ pathname }) => code.includes(pathname.slice(1));
-}
 
 for (const [name, nextPage] of [
   ['maya', 'kpt-main-menu'],

@@ -1,5 +1,6 @@
-import { expect, test as base, type Page, type Route } from '@playwright/test';
+import { expect, test as base, type Page } from '@playwright/test';
 import axe, { type RunOptions } from 'axe-core';
+import { readdirSync, readFileSync } from 'node:fs';
 import type { Server } from 'node:http';
 import { openPractice } from '../sandbox/practice.ts';
 import { startOver, state } from '../sandbox/state.ts';
@@ -93,16 +94,18 @@ export async function setOffline(page: Page, isOffline: boolean): Promise<void> 
   }, isOffline);
 }
 
+/** Matches the scripts of the app that contain a text: a component's selector, say. */
+export function codeOf(text: string): (url: URL) => boolean {
+  const scripts = readdirSync('dist/sandbox').filter((file) => file.endsWith('.js'));
+  const code = scripts.filter((file) => readFileSync(`dist/sandbox/${file}`, 'utf8').includes(text));
+  return ({ pathname }) => code.includes(pathname.slice(1));
+}
+
 /** Loses the script that exports this name, as after a new release, until the returned function is called. */
 export async function loseCode(page: Page, name: string): Promise<() => Promise<void>> {
-  const scripts = /chunk-.*\.js/;
-  const lose = async (route: Route) => {
-    const answer = await route.fetch();
-    const isLost = (await answer.text()).includes(`as ${name}`);
-    await route.fulfill(isLost ? { status: 404 } : { response: answer });
-  };
-  await page.route(scripts, lose);
-  return () => page.unroute(scripts, lose);
+  const code = codeOf(`as ${name}`);
+  await page.route(code, (route) => route.fulfill({ status: 404 }));
+  return () => page.unroute(code);
 }
 
 /** Signs in one of the sandbox's people by password, and declines biometrics. */
