@@ -32,14 +32,15 @@ test('a mailed link is only blamed when it is no good', async ({ page, practice 
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
-for (const [name, nextPage] of [
-  ['maya', 'kpt-main-menu'],
-  ['tom', 'kpt-onboarding'],
-  ['sam', 'kpt-select-account'],
+for (const [name, lost, nextPage] of [
+  ['maya', 'kpt-main-menu', 'kpt-main-menu'],
+  ['maya', 'as EmailHeadsUpService', 'kpt-main-menu'],
+  ['tom', 'kpt-onboarding', 'kpt-onboarding'],
+  ['sam', 'kpt-select-account', 'kpt-select-account'],
 ] as const) {
-  test(`a mailed link is still good when the code of ${nextPage} gets lost`, async ({ page, practice }) => {
+  test(`a mailed link is still good when the code with “${lost}” gets lost`, async ({ page, practice }) => {
     await mailLink(page, name);
-    const code = codeOf(nextPage);
+    const code = codeOf(lost);
     await page.route(code, (route) => route.abort());
     await page.goto(practice.mails[0]?.links?.browser ?? '');
     await page.getByRole('button', { name: 'Don’t allow' }).click();

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { expect, fillIn, look, loseCode, test } from './walk.ts';
+import { expect, fillIn, look, loseCode, signIn, test } from './walk.ts';
 
 test('a device that has kept nonsense starts all the same', async ({ page }) => {
   await page.goto('/');
@@ -96,3 +96,28 @@ test('after a new release an old page offers to start again', async ({ page }) =
   // On the first page, or already on the next one.
   await expect(signIn.or(page.getByRole('button', { name: 'Use my password' })).first()).toBeVisible();
 });
+
+for (const [name, lost] of [
+  ['maya', 'EmailHeadsUpService'],
+  ['tom', 'PersonalDetailsRoutingModule'],
+] as const) {
+  test(`after a new release ${name} is offered to start again, not just signed out, and gets in`, async ({ page }) => {
+    const bringBack = await loseCode(page, lost);
+    await page.clock.install();
+    await signIn(page, name);
+    const question = page.getByRole('alertdialog', { name: 'This part couldn’t be loaded' });
+    await expect(async () => {
+      await page.clock.runFor(5000); // the app tries again for up to a minute
+      await expect(question).toBeVisible({ timeout: 100 });
+    }).toPass();
+    const token = () => page.evaluate(() => sessionStorage.getItem('tarnel/tarnel_db/current-user_token'));
+    await expect.poll(token).toBeNull(); // signed out meanwhile
+    await bringBack();
+    const started = page.waitForEvent('load');
+    await question.getByRole('button', { name: 'Start again' }).click();
+    await started;
+    await page.getByRole('button', { name: 'Use my password' }).click();
+    await fillIn(page, name);
+    await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
+  });
+}

@@ -160,11 +160,12 @@ export class Overlays {
   }
 
   /**
-   * Closes all overlays when a session begins or ends, also hidden ones, which would come back. Toasts stay, because
-   * they may tell the reason.
+   * Closes all overlays when a session begins or ends, also hidden ones, which would come back. Toasts and the offer to
+   * start the app again stay, because they may tell the reason.
    */
-  closeAllOverlays(kinds = overlayKinds): void {
-    for (const overlay of document.querySelectorAll<HTMLIonModalElement>(kinds)) void overlay.dismiss();
+  closeAllOverlays(): void {
+    const toClose = `:is(${overlayKinds}):not(#restart-offer)`;
+    for (const overlay of document.querySelectorAll<HTMLIonModalElement>(toClose)) void overlay.dismiss();
     this.allClose$.next();
   }
 

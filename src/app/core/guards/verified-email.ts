@@ -3,6 +3,7 @@ import { Router, type RouterStateSnapshot } from '@angular/router';
 import { catchError, defer, map, type Observable, of, retry } from 'rxjs';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { growingPause } from '../../base/helpers/growing-pause';
+import { isMissingPart } from '../updates/restart-offer';
 import { Detour } from './detour';
 import { EmailHeadsUp } from './email-heads-up';
 
@@ -30,6 +31,7 @@ export class VerifiedEmail {
     return isVerified.pipe(
       retry({ count: retries, delay: growingPause }),
       catchError((failure: unknown) => {
+        if (isMissingPart(failure)) throw failure; // the page that has signed the patient in offers another try
         tellFailure(failure); // said here, because the sign-in page doesn't know the reason
         return this.detour.signOut();
       }),

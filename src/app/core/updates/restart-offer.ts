@@ -1,7 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { MissingWorkerError } from '../../base/errors/errors';
+import { ExplainedError, MissingWorkerError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
 import { appRoutePaths } from '../routes/app-route-paths';
@@ -12,9 +12,10 @@ const signs = ['dynamically imported module', 'Importing a module script failed'
 
 /**
  * Whether an error means that a part of the app couldn't be loaded. Another try doesn't help then, only a restart: code
- * that shows failures in its own words rethrows this one.
+ * that shows failures in its own words rethrows this one, or gives it to an `ExplainedError`.
  */
 export function isMissingPart(error: unknown): boolean {
+  if (error instanceof ExplainedError) return isMissingPart(error.cause);
   const isLostImport = error instanceof TypeError && signs.some((sign) => error.message.includes(sign));
   return isLostImport || error instanceof MissingWorkerError;
 }
@@ -40,8 +41,9 @@ export class RestartOffer {
       ...(hasPage ? [{ text: 'restart.NOT_NOW', role: 'cancel' }] : []),
       { text: 'restart.START_AGAIN', role: 'restart' },
     ];
+    const question = { id: 'restart-offer', header, message, buttons, backdropDismiss: hasPage };
     try {
-      return (await this.overlays.askAlert({ header, message, buttons, backdropDismiss: hasPage })) === 'restart';
+      return (await this.overlays.askAlert(question)) === 'restart';
     } catch {
       // injected late, since errors of its own requests end here, too
       const dictionary = this.injector.get(TranslateService);
