@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { expect, fillIn, look, loseCode, signIn, test } from './walk.ts';
+import { codeOf, expect, fillIn, look, loseCode, signIn, test } from './walk.ts';
 
 test('a device that has kept nonsense starts all the same', async ({ page }) => {
   await page.goto('/');
@@ -121,3 +121,25 @@ for (const [name, lost] of [
     await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
   });
 }
+
+test('Back while the sign-in page loads leaves the first screen with its buttons', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
+  const isAsked = Promise.withResolvers<null>();
+  const isBack = Promise.withResolvers<null>();
+  await page.route(codeOf('kpt-login-separator'), async (route) => {
+    isAsked.resolve(null);
+    await isBack.promise;
+    await route.continue();
+  });
+  await page.reload();
+  await isAsked.promise;
+  await page.evaluate(() => {
+    history.back();
+  });
+  const signInButton = page.getByRole('button', { name: 'Sign in' });
+  await expect(signInButton).toBeVisible();
+  isBack.resolve(null);
+  await signInButton.click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});

@@ -85,7 +85,8 @@ export class LoginLandingPage {
     }
     const options = { queryParams: next.queryParams, replaceUrl: true };
     try {
-      await this.navigation.navigateRoot(appRoutePaths.loginForm, options);
+      const hasOpened = await this.navigation.navigateRoot(appRoutePaths.loginForm, options);
+      if (!hasOpened) this.isLoading.set(false); // the browser's Back was pressed meanwhile
     } catch (failure) {
       this.initializeView(); // offline the sign-in page may not load: here is a button for it
       tellFailure(failure);
