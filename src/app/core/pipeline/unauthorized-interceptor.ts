@@ -21,6 +21,7 @@ const signInUrlEndings = [
   'dob',
   'reset-password-token',
   'get-token-from-password-key',
+  'send-email-login-token',
   'guest-token',
 ];
 
