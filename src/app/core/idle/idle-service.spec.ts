@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { type Observable, of, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
@@ -34,6 +35,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
       { provide: Router, useValue: router },
       { provide: Platform, useValue: { resume } },
       { provide: SessionLoader, useValue: { load } },
+      { provide: LoadAhead, useValue: { next: (loadCode: () => unknown) => loadCode() } },
       { provide: Overlays, useValue: { presentNotice: openModal, closeAllOverlays: () => undefined } },
       {
         provide: StorageHelper,
@@ -233,6 +235,20 @@ describe('IdleService', () => {
     await seconds(300);
     expect(logOut).not.toHaveBeenCalled();
     await seconds(2);
+    expect(logOut).toHaveBeenCalledOnce();
+  });
+
+  it('signs out without a line, though the browser never asks again for code that failed once', async () => {
+    const { idle, load, logOut } = open('/app/pages/dashboard');
+    let isOnline = true;
+    let code: Promise<{ logOut: typeof logOut }> | undefined;
+    load.mockImplementation(
+      () => (code ??= isOnline ? Promise.resolve({ logOut }) : Promise.reject(new TypeError('offline'))),
+    );
+    idle.start();
+    await seconds(1);
+    isOnline = false;
+    await seconds(299);
     expect(logOut).toHaveBeenCalledOnce();
   });
 

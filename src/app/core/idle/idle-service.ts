@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { defer, firstValueFrom, fromEvent, merge, ReplaySubject, retry, skip, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { isVisit } from '../routes/app-route-paths';
+import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
@@ -22,6 +23,7 @@ const retryMs = 1000;
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly foreignForm = inject(ForeignForm);
+  private readonly loadAhead = inject(LoadAhead);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly session = inject(SessionLoader);
@@ -61,6 +63,8 @@ export class IdleService extends InactivityWatch {
   }
 
   start(): void {
+    // Loads the code that signs out while there is a connection: if it fails once, Firefox never asks for it again.
+    void this.loadAhead.next(() => this.session.load());
     this.hasEnded = Promise.resolve(false);
     this.endOfPause = Infinity;
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
