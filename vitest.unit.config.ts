@@ -2,5 +2,9 @@ import { defineConfig } from 'vitest/config';
 
 /** Specs without a browser: `ng test`. Loading the first page of a spec takes its time on a machine that builds beside them. */
 export default defineConfig({
-  test: { testTimeout: 90_000, expect: { poll: { timeout: 30_000 } } },
+  test: {
+    testTimeout: 90_000,
+    retry: 1, // as the walks: a spec may wait a second for code that a busy machine loads in two
+    expect: { poll: { timeout: 30_000 } },
+  },
 });

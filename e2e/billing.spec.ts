@@ -67,7 +67,7 @@ test('all payments, to the first one that was ever made', async ({ page }) => {
   await page.route(/payment-receipts\?PageNumber=2/, (route) => route.abort(), { times: 1 });
   await payments.last().scrollIntoViewIfNeeded();
   await history(page).getByRole('button', { name: 'Try again' }).click();
-  await expect(payments).toHaveCount(40);
+  await expect(payments.nth(39)).toBeAttached(); // the last five may be there already
   await payments.last().scrollIntoViewIfNeeded();
   await expect(payments).toHaveCount(45);
   await history(page).getByRole('button', { name: 'Back to billing' }).click();
