@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Browser, Locator, Page } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
@@ -67,6 +67,14 @@ export async function goInTogether(page: Page, browser: Browser, address: string
   }
   return { visit, phone };
 }
+
+/** Whether something lies over the middle of this part, so that a tap there misses it. */
+export const isCovered = (part: Locator) =>
+  part.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const root = element.getRootNode() as Document | ShadowRoot;
+    return !element.contains(root.elementFromPoint(x + width / 2, y + height / 2));
+  });
 
 export async function swipe(
   page: Page,

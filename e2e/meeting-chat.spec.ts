@@ -1,9 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { joinAsProvider, setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
 import { endVisit, nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
 import { emptyGuid } from '../src/app/base/helpers/guid.ts';
-import { control, goIn, goInTogether, sam } from './in-visit.ts';
+import { control, goIn, goInTogether, isCovered, sam } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
@@ -110,12 +110,6 @@ test('a new message shows by itself where the chat is behind "More", and its lin
   await page.getByRole('button', { name: 'Chat' }).click();
   await expect(messages(page)).toHaveCount(3);
 });
-
-const isCovered = (part: Locator) =>
-  part.evaluate((element) => {
-    const { x, y, width, height } = element.getBoundingClientRect();
-    return !element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-  });
 
 test('a guest can neither write in the provider’s name nor cover the visit', async ({ page, practice }) => {
   const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };

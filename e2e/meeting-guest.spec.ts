@@ -76,7 +76,7 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await expect(control(phone, 'Join now')).toBeHidden(); // the lobby's own button does the same
   await look(phone, 'guest-lobby-started');
   await control(phone, 'Join').click();
-  await expect(phone.getByText('Your camera is off. Nobody sees you yet.')).toBeVisible();
+  await phone.getByText('Your camera is off. Nobody sees you yet.').click(); // doesn't hide the controls of the visit
   await look(phone, 'guest-preview-off');
 
   // Stopping the picture also turns the camera off.

@@ -153,9 +153,9 @@ export class TelehealthMeetingPage implements OnInit {
       this.layout.layoutMode() === TelehealthLayouts.Sharing &&
       this.remotePreferences()[PreferencesKeyEnum.DrawOnWhiteboard],
   );
-  protected readonly areControlsShown = computed(() => this.showMenuBar() || this.isDrawing());
-  protected readonly isBarShown = computed(
-    () => this.areControlsShown() && !this.isInformationShown() && this.layout.isInMeeting(),
+  /** Whether the controls can be seen and touched. Screen readers and the Tab key always find them. */
+  protected readonly areControlsShown = computed(
+    () => this.showMenuBar() || this.isDrawing() || this.isInformationShown(),
   );
   protected readonly viewIcon = computed(() =>
     this.layout.layoutMode() === TelehealthLayouts.Gallery ? personOutline : gridOutline,
@@ -320,9 +320,9 @@ export class TelehealthMeetingPage implements OnInit {
     if (sessionReady) this.timeout.scheduleToEndWaitingRoomAutomatically(this.layout.isWaitingRoom);
   }
 
-  /** The controls stay while the patient waits or draws. */
+  /** The controls stay until the visit begins, and while the patient draws. */
   protected toggleShowMenuBar(): void {
-    const areControlsNeeded = this.isInformationShown() || this.layout.isWaitingRoom() || this.isDrawing();
+    const areControlsNeeded = this.isInformationShown() || !this.layout.isInMeeting() || this.isDrawing();
     if (!areControlsNeeded) this.showMenuBar.update((isShown) => !isShown);
   }
 

@@ -1,0 +1,33 @@
+import type { Page } from '@playwright/test';
+import { control, goIn, isCovered } from './in-visit.ts';
+import { expect, look, test } from './walk.ts';
+
+const tapPicture = (page: Page) => page.touchscreen.tap(195, 400);
+
+test('a tap on the picture hides the controls from eyes and fingers, but not from screen readers and keys', async ({
+  page,
+}) => {
+  await goIn(page);
+  const leave = control(page, 'Leave');
+  await control(page, 'Unmute').click(); // keeps the focus
+  await tapPicture(page);
+  await expect.poll(() => isCovered(leave)).toBe(true);
+  await look(page, 'visit-without-controls');
+  for (const name of ['Change the view', 'Leave', 'Mute', 'Start Camera', 'Chat', 'More options'])
+    await expect(control(page, name)).toBeVisible();
+
+  // Where "Leave" lies, a tap only brings the controls back.
+  const { x = 0, y = 0, width = 0 } = (await leave.boundingBox()) ?? {};
+  await page.touchscreen.tap(x + width / 2, y + 20);
+  await expect.poll(() => isCovered(leave)).toBe(false);
+  await expect(control(page, 'Yes')).toHaveCount(0);
+
+  // By key, and as screen readers move the focus.
+  for (const reach of [() => page.keyboard.press('Tab'), () => leave.focus()]) {
+    await tapPicture(page);
+    await expect.poll(() => isCovered(leave)).toBe(true);
+    await reach();
+    await expect(leave).toBeFocused();
+    await expect.poll(() => isCovered(leave)).toBe(false);
+  }
+});
