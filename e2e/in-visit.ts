@@ -22,6 +22,20 @@ export async function seeMove(page: Page): Promise<void> {
 /** A message that screen readers read out. */
 export const message = (page: Page, text: string) => page.getByRole('status').getByText(text);
 
+/** Lets a walk hear what a screen reader reads out by itself: a text that comes into a status which was there before. */
+export async function listen(page: Page): Promise<() => Promise<string>> {
+  await page.addInitScript(() => {
+    window.heard = '';
+    new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        const status = (target instanceof Element ? target : target.parentElement)?.closest('[role="status"]');
+        if (status && !status.closest('[aria-hidden="true"]')) window.heard += `${status.textContent}\n`;
+      }
+    }).observe(document, { subtree: true, childList: true, characterData: true });
+  });
+  return () => page.evaluate(() => window.heard);
+}
+
 /** Opens the waiting room: Maya’s visit begins in three minutes. */
 export function openWaitingRoom({ appointments }: typeof state): void {
   const [appointment] = appointments[maya] ?? [];
@@ -96,6 +110,8 @@ export async function leave(page: Page): Promise<void> {
 
 declare global {
   interface Window {
+    /** All that a screen reader has read out by itself. Needs `listen`. */
+    heard: string;
     /** The page's camera and microphones. Needs `watchDevices`. */
     devices: {
       live(): string[];

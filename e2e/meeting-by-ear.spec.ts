@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
-import { control, goIn, isCovered } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { write } from '../sandbox/telehealth/provider.ts';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { control, goIn, isCovered, listen, maya, message, openWaitingRoom } from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
 
 const tapPicture = (page: Page) => page.touchscreen.tap(195, 400);
 
@@ -31,3 +33,24 @@ test('a tap on the picture hides the controls from eyes and fingers, but not fro
     await expect.poll(() => isCovered(leave)).toBe(false);
   }
 });
+
+for (const isChatBehindMore of [false, true])
+  test(`hears that the visit begins after the waiting room, and that somebody writes, ${isChatBehindMore ? 'with' : 'without'} the chat behind "More"`, async ({
+    page,
+    practice,
+  }) => {
+    const enableChatButtonRelocation = { enableForEveryone: isChatBehindMore, clientRids: [] };
+    practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+    const heard = await listen(page);
+    openWaitingRoom(practice);
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Join video visit' }).click();
+    await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
+    const visit = startVisit(maya);
+    await expect.poll(heard).toContain('You’re in the visit.');
+
+    await expect(control(page, 'Unmute')).toBeEnabled();
+    await tapPicture(page);
+    write(visit, 'Can you hear me?');
+    await expect.poll(heard).toContain(isChatBehindMore ? 'Can you hear me?' : 'New messages');
+  });

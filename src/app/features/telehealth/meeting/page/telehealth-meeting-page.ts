@@ -169,6 +169,14 @@ export class TelehealthMeetingPage implements OnInit {
     () => this.visitor.hasPreview && this.layout.layoutMode() === TelehealthLayouts.Preview,
   );
   protected readonly isInformationShown = computed(() => this.messages.currentStatusMessage()?.type === 'info');
+  /** Whether the page shows what new chat messages say, which screen readers then read out. */
+  protected readonly areMessagesShown = computed(
+    () => this.chat.enableChatButtonRelocation() && this.layout.isInMeeting() && !this.isInformationShown(),
+  );
+  /** The key of what only screen readers say. Everybody else sees the dot that marks a new message. */
+  protected readonly announcement = computed(() =>
+    this.chat.newMessage() && !this.areMessagesShown() ? 'telehealth.NEW_MESSAGES' : '',
+  );
   protected readonly isVisitOver = computed(() => statusMeanings[this.sessionStatus()].endsVisit);
   protected readonly areControlsLocked = computed(() => this.lock.screenLocked() || this.messages.isReconnecting());
   protected readonly areDevicesLocked = computed(
@@ -274,11 +282,16 @@ export class TelehealthMeetingPage implements OnInit {
       this.askToWait();
       this.onWaitRoomChanged();
     } else {
-      // Only the app turns the camera off when the patient leaves it.
-      const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
-      this.messages.setWarningMessage(this.text(notice), false, noticeMs);
+      this.sayThatVisitBegins();
       this.layout.showChosen();
     }
+  }
+
+  /** Also replaces the waiting room's message. */
+  private sayThatVisitBegins(): void {
+    // Only the app turns the camera off when the patient leaves it.
+    const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
+    this.messages.setWarningMessage(this.text(notice), false, noticeMs);
   }
 
   private askToWait(): void {
@@ -290,7 +303,7 @@ export class TelehealthMeetingPage implements OnInit {
     const isConnected = this.sessionStatus() === TelehealthSessionStatus.Started;
     if (!isConnected || !this.waitRoom().providerStarted || this.controller.isAudioElementBound) return;
     void this.controller.bindAudioElement();
-    this.messages.clearWarningMessage();
+    this.sayThatVisitBegins();
     // Not if the spotlight has replaced the waiting room already.
     if (this.layout.isWaitingRoom()) this.layout.showChosen();
   }
