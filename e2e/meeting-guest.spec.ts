@@ -12,6 +12,7 @@ import {
   goIn,
   home,
   letIn,
+  listen,
   maya,
   message,
   picture,
@@ -57,12 +58,13 @@ function expireTokens(practice: typeof state): void {
   practice.tokensValidFrom = Date.now();
 }
 
-test('a guest waits, says a name, is let in, takes part like the patient, and leaves', async ({
+test('a guest waits, hears that a name is asked for, is let in, takes part like the patient, and leaves', async ({
   page,
   browser,
   address,
 }) => {
   const phone = await (await browser.newContext({ baseURL: address })).newPage();
+  const heard = await listen(phone);
   await watchDevices(phone);
   await phone.goto(linkTo(maya, address));
   await expect(hint(phone)).toBeVisible();
@@ -76,6 +78,7 @@ test('a guest waits, says a name, is let in, takes part like the patient, and le
   await expect(control(phone, 'Join now')).toBeHidden(); // the lobby's own button does the same
   await look(phone, 'guest-lobby-started');
   await control(phone, 'Join').click();
+  await expect.poll(heard).toContain('Type in your name');
   await phone.getByText('Your camera is off. Nobody sees you yet.').click(); // doesn't hide the controls of the visit
   await look(phone, 'guest-preview-off');
 

@@ -173,10 +173,11 @@ export class TelehealthMeetingPage implements OnInit {
   protected readonly areMessagesShown = computed(
     () => this.chat.enableChatButtonRelocation() && this.layout.isInMeeting() && !this.isInformationShown(),
   );
-  /** The key of what only screen readers say. Everybody else sees the dot that marks a new message. */
-  protected readonly announcement = computed(() =>
-    this.chat.newMessage() && !this.areMessagesShown() ? 'telehealth.NEW_MESSAGES' : '',
-  );
+  /** The key of what only screen readers say. Everybody else sees the field, or the dot that marks a new message. */
+  protected readonly announcement = computed(() => {
+    if (this.isPreview() && !this.isInformationShown()) return 'telehealth.guest.TYPE_IN_YOUR_NAME';
+    return this.chat.newMessage() && !this.areMessagesShown() ? 'telehealth.NEW_MESSAGES' : '';
+  });
   protected readonly isVisitOver = computed(() => statusMeanings[this.sessionStatus()].endsVisit);
   protected readonly areControlsLocked = computed(() => this.lock.screenLocked() || this.messages.isReconnecting());
   protected readonly areDevicesLocked = computed(
