@@ -1,6 +1,6 @@
 import { chromium, type Page } from '@playwright/test';
 import { mkdir, writeFile } from 'node:fs/promises';
-import type { GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
+import type { GuestJoinRequest, GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
 import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
@@ -117,6 +117,26 @@ test('a guest waits, hears that a name is asked for, is let in, takes part like 
   await expect(landing(phone)).toBeVisible();
   expect(await runningDevices(phone)).toEqual([]);
   await phone.context().close();
+});
+
+test('a guest gets in though the visit’s service refuses the letters of the name', async ({ page, address }) => {
+  const names: string[] = [];
+  await page.route('**/guest/*/sessions/*', (route) => {
+    const { guestName } = route.request().postDataJSON() as GuestJoinRequest;
+    names.push(guestName);
+    return /^[-\w' À-ÿ]+$/.test(guestName) ? route.continue() : route.fulfill({ status: 500 });
+  });
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  const visit = startVisit(maya);
+  const typed = 'José Nguyễn-O’Brien';
+  const plain = "José Nguyen-O'Brien";
+  await goInAsGuest(page, visit, typed);
+  expect(names).toEqual([typed, typed, plain]);
+  expect(guestsOf(visit)).toMatchObject([{ name: typed }]); // what the provider reads of who asks
+  await control(page, 'More options').click();
+  await control(page, 'Participants').click();
+  await expect(page.getByText(`${plain} (you)`)).toBeVisible();
 });
 
 test('a guest who thinks better of it leaves no camera on', async ({ page, address }) => {

@@ -58,7 +58,8 @@ export const guestRoutes: Routes = {
     return [200];
   }),
 
-  'PUT /v1/guest/{guestId}/sessions/{sessionId}': forGuest((visit, { guestId, name }, { headers }) => {
+  'PUT /v1/guest/{guestId}/sessions/{sessionId}': forGuest((visit, { guestId }, { headers, body }) => {
+    const { guestName: name } = body as GuestJoinRequest;
     const known = visit.participants.find(({ externalId }) => externalId === guestId);
     const me = known ?? participant(name, { externalId: guestId });
     if (!known) visit.participants.push(me);

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { filter, map, type Observable, of, switchMap } from 'rxjs';
+import { defer, filter, map, type Observable, of, switchMap } from 'rxjs';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import { SessionStatusEnum } from '../../../api/telehealth/session';
 import { StorageHelper } from '../../../core/storage/storage-helper';
@@ -10,6 +10,7 @@ import { Visitor, type VisitRecord } from '../meeting/page/visitor';
 import { retryEvent } from '../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { toMeetingName } from './meeting-name';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
 /** Stands for an ended visit, of which guests get no data. */
@@ -76,9 +77,14 @@ export class GuestVisitor extends Visitor {
     return this.guests.sendRequestJoinSession(sessionId, guestName, guestId);
   }
 
+  /** From the third try on sends the name in plain letters: the meeting's vendor may have refused the typed ones. */
   joinSession(sessionId: string): Observable<JoinSessionResponse> {
     const { guestName = '', guestId = '' } = this.room();
-    return this.guests.joinSession(sessionId, guestName, guestId).pipe(retryEvent());
+    let tries = 0;
+    return defer(() => {
+      tries++;
+      return this.guests.joinSession(sessionId, tries < 3 ? guestName : toMeetingName(guestName), guestId);
+    }).pipe(retryEvent());
   }
 
   /** Sends nothing, nor does `leaveSession`: the practice counts guests by itself. */
