@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './walk.ts';
+import { expect, goTo, signIn, test } from './walk.ts';
 
 /** Presses Tab until something of this name has the focus. At each stop the focus can be seen. */
 async function tabTo(page: Page, name: string | RegExp): Promise<void> {
@@ -52,4 +52,21 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await tabTo(page, 'Yes, check me in');
   await page.keyboard.press('Enter');
   await expect(page.getByText('Checked in').first()).toBeVisible();
+});
+
+test.describe('on a page enlarged to 400 %', () => {
+  test.use({ viewport: { width: 320, height: 256 } });
+
+  test('a new message gets its recipient and is sent', async ({ page }) => {
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/app/pages/messages');
+    await page.getByRole('button', { name: 'Write a message' }).click();
+    await page.getByRole('checkbox', { name: 'Front desk' }).click();
+    await page.getByRole('button', { name: 'Done' }).click();
+    await page.getByRole('textbox', { name: 'Subject' }).fill('My next visit');
+    await page.getByRole('textbox', { name: 'Message' }).fill('Could I come an hour later?');
+    await page.getByRole('button', { name: 'Send' }).click();
+    await expect(page.getByText('Your message is sent.')).toBeVisible();
+  });
 });
