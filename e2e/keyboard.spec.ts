@@ -54,6 +54,17 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await expect(page.getByText('Checked in').first()).toBeVisible();
 });
 
+test('a question that opens by itself has the focus, so that it is read out', async ({ page }) => {
+  await signIn(page, 'eva');
+  await expect(page.getByRole('dialog', { name: 'Verify your email' })).toBeFocused();
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/my-account/change-password');
+  await page.getByLabel('New password').fill('Passw0rd');
+  await page.goBack();
+  await expect(page.getByRole('dialog', { name: 'Leave without saving?' })).toBeFocused();
+});
+
 test.describe('on a page enlarged to 400 %', () => {
   test.use({ viewport: { width: 320, height: 256 } });
 

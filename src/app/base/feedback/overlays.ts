@@ -60,7 +60,7 @@ export class Overlays {
     const answer = modal.onWillDismiss<R>(); // subscribed to before it opens, since it may be closed while opening
     const modalBelow = overlaysOnScreen('ion-modal:not(.z-1000)').at(-1); // modals with `z-1000` stay on top
     await modal.present();
-    nameDialog(modal);
+    announce(modal);
     modalBelow?.setAttribute('aria-hidden', 'true'); // Ionic hides only the page from screen readers
     whenShown?.();
     const { data } = await answer;
@@ -186,10 +186,13 @@ function isTakenBack(overlay: HTMLIonAlertElement | HTMLIonModalElement, signal?
   return signal.aborted;
 }
 
-/** Names a modal after its heading for screen readers. */
-function nameDialog(modal: HTMLIonModalElement): void {
+/** Makes screen readers read out a modal: names it after its heading, and focuses it unless something has the focus. */
+function announce(modal: HTMLIonModalElement): void {
+  const dialog = modal.shadowRoot?.querySelector<HTMLElement>('[role=dialog]');
   const heading = modal.querySelector('h1, h2, ion-title')?.textContent.trim();
-  if (heading) modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', heading);
+  if (heading) dialog?.setAttribute('aria-label', heading);
+  // Ionic leaves the focus nowhere with `keyboardClose: false`.
+  if (document.activeElement === document.body) dialog?.focus({ preventScroll: true });
 }
 
 /** Makes the page accessible again. Ionic doesn't if a second overlay closes while the first is still fading out. */
