@@ -54,6 +54,23 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await expect(page.getByText('Checked in').first()).toBeVisible();
 });
 
+test('by keyboard alone: enter a card in the form that the processor opens over the page', async ({ page }) => {
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/billing');
+  await page.getByRole('button', { name: 'Add a card' }).press('Enter');
+  const enter = page.getByRole('button', { name: 'Enter card details' });
+  await enter.press('Enter');
+  const form = page.frameLocator('iframe');
+  await expect(form.getByLabel('Card number')).toBeVisible();
+  await expect(page.locator('iframe')).toBeFocused();
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('4000000000001881');
+  await form.getByRole('button', { name: 'Use this card' }).press('Enter');
+  await expect(enter).toBeFocused();
+  await expect(page.getByLabel('Last 4 digits')).toHaveValue('1881');
+});
+
 test('a question that opens by itself has the focus, so that it is read out', async ({ page }) => {
   await signIn(page, 'eva');
   await expect(page.getByRole('dialog', { name: 'Verify your email' })).toBeFocused();

@@ -35,12 +35,12 @@ export class Overlays {
   /** Emits when all overlays close: a web page over the app then closes, too. */
   readonly allClose$ = new Subject<void>();
   private readonly waysOut = new WeakMap<Element, () => Promise<unknown>>();
+  private readonly focus = new FocusKeeper();
 
   constructor() {
-    const focus = new FocusKeeper();
     const tidyUp = (): void => {
       showPageToScreenReaders();
-      focus.giveBack();
+      this.focus.giveBack();
     };
     for (const kind of ['ActionSheet', 'Alert', 'Loading', 'Modal', 'Popover']) {
       document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(tidyUp));
@@ -167,6 +167,12 @@ export class Overlays {
     const toClose = `:is(${overlayKinds}):not(#restart-offer)`;
     for (const overlay of document.querySelectorAll<HTMLIonModalElement>(toClose)) void overlay.dismiss();
     this.allClose$.next();
+  }
+
+  /** Gives the focus back when a form of another service over the page ends. Its frame may still be closing. */
+  giveBackFocus(): void {
+    if (document.activeElement instanceof HTMLIFrameElement) document.activeElement.blur();
+    this.focus.giveBack();
   }
 
   /** Closes all messages, before another try. */

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, forkJoin, map, Observable, retry, switchMap, take, tap, timeout } from 'rxjs';
+import { catchError, finalize, forkJoin, map, Observable, retry, switchMap, take, tap, timeout } from 'rxjs';
+import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { EnvironmentToken } from '../../../core/config/environment';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -43,6 +44,7 @@ export class ElavonLightboxService {
   private readonly logger = inject(AppLogger);
   private readonly foreignForm = inject(ForeignForm);
   private readonly environment = inject(EnvironmentToken);
+  private readonly overlays = inject(Overlays);
   private readonly script = new ThrottledRequestCache(() => this.loadUrlAndExternalLibrary(), Infinity);
 
   /**
@@ -55,7 +57,15 @@ export class ElavonLightboxService {
     lastName: string | null,
     addToken = false,
   ): Observable<CardTokenResult> {
-    return this.open(getFields(firstName, lastName, addToken), onReady);
+    const begin = () => {
+      focusForm();
+      onReady();
+    };
+    return this.open(getFields(firstName, lastName, addToken), begin).pipe(
+      finalize(() => {
+        this.overlays.giveBackFocus();
+      }),
+    );
   }
 
   /** Like `getCardToken`, but inside the page's element "id_payment". */
@@ -121,6 +131,15 @@ export class ElavonLightboxService {
       })),
     );
   }
+}
+
+/**
+ * Gives the keyboard to the form, which lies over the middle of the page. Focuses the window inside its frame: if the
+ * frame itself were focused, Ionic would move the focus back into the modal below.
+ */
+function focusForm(): void {
+  const frame = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+  if (frame instanceof HTMLIFrameElement) frame.contentWindow?.focus();
 }
 
 function getFields(firstName: string | null, lastName: string | null, addToken: boolean) {
