@@ -71,6 +71,23 @@ test('by keyboard alone: enter a card in the form that the processor opens over 
   await expect(page.getByLabel('Last 4 digits')).toHaveValue('1881');
 });
 
+test('one press answers the warning before the sign-out, and typing goes on where it was', async ({ page }) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Your question about sleep' }).click();
+  await page.getByRole('button', { name: 'Reply', exact: true }).click();
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.fill('Thank');
+  await page.clock.fastForward(285_000);
+  await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeFocused();
+  await page.keyboard.press('Space');
+  await expect(message).toBeFocused();
+  await page.keyboard.type(' you');
+  await expect(message).toHaveValue('Thank you');
+});
+
 test('a question that opens by itself has the focus, so that it is read out', async ({ page }) => {
   await signIn(page, 'eva');
   await expect(page.getByRole('dialog', { name: 'Verify your email' })).toBeFocused();

@@ -29,7 +29,7 @@ export class FocusKeeper {
     const attempt = (): void => {
       // something else has the focus already
       if (!layer.isConnected || document.activeElement !== document.body) return;
-      if (opener?.checkVisibility()) focus(opener);
+      if (opener?.checkVisibility()) focusControl(opener);
       const isAsleep = opener?.closest('.button-disabled, :disabled') && Date.now() < until;
       if (isAsleep) setTimeout(attempt, 100);
       else if (document.activeElement === document.body) focusTitle(layer);
@@ -52,7 +52,7 @@ export function focusTitle(place: Element): void {
 const layerOf = (element: Element) => element.closest(overlayKinds) ?? document.body;
 
 /** Focuses a button or link, but no text field: that would open the keyboard. */
-function focus(element: Element): void {
+export function focusControl(element: Element): void {
   const control = element.closest<HTMLElement>('ion-button, ion-item, button, a');
   const inside = control?.shadowRoot?.querySelector<HTMLElement>('button, a');
   (inside ?? control)?.focus();

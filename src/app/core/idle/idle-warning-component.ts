@@ -1,9 +1,10 @@
-import { Component, computed, DestroyRef, inject, input, type OnInit } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject, input, type OnInit, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { interval, map, type Observable } from 'rxjs';
+import { focusControl } from '../../base/feedback/focus-keeper';
 import { NoticeComponent } from '../../base/feedback/notice-component';
 import { DurationPipe } from '../../base/helpers/duration-pipe';
 import { appRoutePaths } from '../routes/app-route-paths';
@@ -25,7 +26,7 @@ import { AuthService } from '../session/auth-service';
       <ion-button fill="clear" (click)="clearUserSession()">
         {{ (isOnAccountSetup() ? 'idle.CANCEL_SESSION' : 'app.LOG_OUT') | translate }}
       </ion-button>
-      <ion-button (click)="staySignedIn()">
+      <ion-button #stay (click)="staySignedIn()">
         {{ (isOnAccountSetup() ? 'idle.COUNTINUE_SESSION' : 'idle.STAY_SIGNED_IN') | translate }}
       </ion-button>
     </kpt-notice>
@@ -37,12 +38,20 @@ export class IdleWarningComponent implements OnInit {
   readonly expiry = input.required<number>();
   readonly signedOut$ = input.required<Observable<void>>();
 
+  private readonly stay = viewChild.required<unknown, ElementRef<HTMLElement>>('stay', { read: ElementRef });
   private readonly auth = inject(AuthService);
   private readonly overlay = inject(IonModalToken);
   private readonly destroyRef = inject(DestroyRef);
   private readonly now = toSignal(interval(1000).pipe(map(() => Date.now())), { initialValue: Date.now() });
   protected readonly seconds = computed(() => Math.max(0, Math.round((this.expiry() - this.now()) / 1000)));
   protected readonly isOnAccountSetup = computed(() => this.currentUrl() === appRoutePaths.accountSetup);
+
+  constructor() {
+    // Makes one press enough: it takes nearly all of the time to read the warning out.
+    this.overlay.addEventListener('ionModalDidPresent', () => {
+      focusControl(this.stay().nativeElement);
+    });
+  }
 
   ngOnInit(): void {
     this.signedOut$()
