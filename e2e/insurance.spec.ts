@@ -113,6 +113,21 @@ test('a company that was typed before the list came brings the address for claim
   ]);
 });
 
+test('“Done” on a phone’s keyboard takes a company whose last word it might still correct', async ({ page }) => {
+  await begin(page, 'lars', 'Mia Holm');
+  await search(page, 'Main insurance', 'Lakeside ');
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  await compose('Grow');
+  // Accepts a proposed word: the keyboard uses this Enter itself.
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
+  await compose('Growers');
+  await expect(button(page, 'Use “Lakeside Growers”')).toBeVisible();
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Insurance company Lakeside Growers')).toBeVisible();
+});
+
 test('an address for claims goes with its company on the list, and stays when it was typed', async ({
   page,
   practice,

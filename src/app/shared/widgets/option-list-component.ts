@@ -87,9 +87,13 @@ export class OptionListComponent {
     );
   }
 
-  /** Takes the typed text, unless Enter accepts a proposed word. Without text, hides the keyboard. */
+  /**
+   * Takes the typed text, unless the keyboard uses Enter itself, to accept a proposed word: its code is 229 then.
+   * `isComposing` is also true for "Done" on Android. Without text, hides the keyboard.
+   */
   protected takeTyped(enter: Event): void {
-    if ((enter as KeyboardEvent).isComposing) return;
+    // eslint-disable-next-line @typescript-eslint/no-deprecated -- nothing newer tells the two apart
+    if ((enter as KeyboardEvent).keyCode === 229) return;
     if (this.typed()) this.close('typed');
     else (enter.target as HTMLElement).blur();
   }
