@@ -19,3 +19,17 @@ test('each page begins with its title, and the way back leads to the same place 
   await expect(title).toBeFocused();
   await expect(title).not.toBeInViewport();
 });
+
+test('the next step of a page begins with its title, too', async ({ page }) => {
+  await page.goto('/account-setup/activate-account?code=123456');
+  await page.getByRole('button', { name: 'Next', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toBeFocused();
+
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
+  await page.getByRole('button', { name: 'Take photo' }).click();
+  await page.getByRole('button', { name: 'Take photo' }).click();
+  await expect(page.getByRole('heading', { name: 'Use this photo?' })).toBeFocused();
+});

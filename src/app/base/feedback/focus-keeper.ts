@@ -1,3 +1,6 @@
+import { ElementRef, inject, type Signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { first, interval, skip, switchMap } from 'rxjs';
 import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 
 const patience = 5000;
@@ -47,6 +50,20 @@ export function focusTitle(place: Element): void {
   const title = titleIn(place);
   title?.setAttribute('tabindex', '-1');
   title?.focus({ preventScroll: true });
+}
+
+/** Begins each further step of a page with its title: what had the focus went with the step before. */
+export function focusTitleOfEachStep(step: Signal<unknown>): void {
+  const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  toObservable(step)
+    .pipe(
+      skip(1),
+      switchMap(() => interval(50).pipe(first(() => !!titleIn(page)))), // Ionic draws a new step a moment later
+      takeUntilDestroyed(),
+    )
+    .subscribe(() => {
+      focusTitle(page);
+    });
 }
 
 const layerOf = (element: Element) => element.closest(overlayKinds) ?? document.body;

@@ -15,6 +15,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, defer, EMPTY, filter, map, merge, switchMap, take } from 'rxjs';
+import { focusTitleOfEachStep } from '../../../base/feedback/focus-keeper';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { CardCamera } from './card-camera';
@@ -45,6 +46,7 @@ export class InsurancePhotoComponent {
   private readonly area = viewChild<ElementRef<HTMLElement>>('area');
 
   constructor() {
+    focusTitleOfEachStep(this.croppedImage);
     // Keeps the camera on while its area is on the screen.
     afterRenderEffect((onCleanup) => {
       const area = this.area()?.nativeElement;

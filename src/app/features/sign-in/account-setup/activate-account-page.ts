@@ -9,6 +9,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline, arrowForwardOutline } from 'ionicons/icons';
 import { catchError, EMPTY, from, map, merge, type Observable, switchMap, tap } from 'rxjs';
 import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
+import { focusTitleOfEachStep } from '../../../base/feedback/focus-keeper';
 import { Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { toMarkup } from '../../../base/helpers/to-markup';
@@ -94,6 +95,7 @@ export class ActivateAccountPage {
   protected readonly icons = { arrowBackOutline, arrowForwardOutline };
 
   constructor() {
+    focusTitleOfEachStep(this.mode);
     merge(this.formAccessCode.valueChanges, this.formDob.valueChanges).subscribe(() => {
       this.forgetLastAnswer();
     });
