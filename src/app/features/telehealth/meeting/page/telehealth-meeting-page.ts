@@ -288,8 +288,9 @@ export class TelehealthMeetingPage implements OnInit {
     }
   }
 
-  /** Also replaces the waiting room's message. */
+  /** Also replaces the waiting room's message, but not that the connection is lost. */
   private sayThatVisitBegins(): void {
+    if (this.messages.isReconnecting()) return;
     // Only the app turns the camera off when the patient leaves it.
     const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
     this.messages.setWarningMessage(this.text(notice), false, noticeMs);

@@ -320,6 +320,13 @@ describe('the waiting room', () => {
     expect(world.screen).not.toMatch(/RIGHT_PLACE|WELCOME/);
   });
 
+  it('still says that the connection is lost when the provider starts meanwhile', async () => {
+    await world.enter();
+    hear('audioVideoReconnecting')();
+    await world.hear('ProviderStarted');
+    expect(world.screen).toContain('RECONNECT_TO_PROVIDER');
+  });
+
   it('is heard as well as seen when the spotlight comes first', async () => {
     const warnings = vi.spyOn(console, 'warn').mockReturnValue(); // the toast warns that nothing has a size here
     await world.enter();
