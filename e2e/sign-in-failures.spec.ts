@@ -52,6 +52,20 @@ for (const [name, lost, nextPage] of [
   });
 }
 
+test('a mailed link needs no restart when only a minor part gets lost', async ({ page, practice }) => {
+  await mailLink(page);
+  const question = page.getByRole('alertdialog', { name: 'This part couldn’t be loaded' });
+  await page.route(codeOf('as startTapClick'), (route) => route.abort(), { times: 1 });
+  await page.route(codeOf('kpt-login-authorize'), async (route) => {
+    await question.waitFor();
+    await route.continue();
+  });
+  await page.goto(practice.mails[0]?.links?.browser ?? '');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page).toHaveURL('/app/pages/dashboard');
+  await expect(question).toHaveCount(0);
+});
+
 test('a gap in the line before the first question costs nobody the session', async ({ page, practice }) => {
   Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
   let tries = 0;

@@ -41,7 +41,9 @@ export class RestartOffer {
       ...(hasPage ? [{ text: 'restart.NOT_NOW', role: 'cancel' }] : []),
       { text: 'restart.START_AGAIN', role: 'restart' },
     ];
-    const question = { id: 'restart-offer', header, message, buttons, backdropDismiss: hasPage };
+    // Keeps the question open until it is answered. One without "Not now" may go by itself, once there is a page.
+    const id = hasPage && { id: 'restart-offer' };
+    const question = { ...id, header, message, buttons, backdropDismiss: hasPage };
     try {
       return (await this.overlays.askAlert(question)) === 'restart';
     } catch {
