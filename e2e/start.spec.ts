@@ -112,6 +112,9 @@ for (const [name, lost] of [
     }).toPass();
     const token = () => page.evaluate(() => sessionStorage.getItem('tarnel/tarnel_db/current-user_token'));
     await expect.poll(token).toBeNull(); // signed out meanwhile
+    await expect(page).toHaveTitle('Sign in');
+    await page.keyboard.press('Tab');
+    await expect(question.getByRole('button', { name: 'Not now' })).toBeFocused(); // not the page below
     await bringBack();
     const started = page.waitForEvent('load');
     await question.getByRole('button', { name: 'Start again' }).click();

@@ -1,4 +1,5 @@
 import { focusTitle, titleIn } from './base/feedback/focus-keeper';
+import { overlaysOnScreen } from './base/feedback/overlays-on-screen';
 
 /** Moves the focus to each new page's title, where screen readers begin, and shows the title in the browser's tab. */
 export function beginPagesWithTheirTitle(): void {
@@ -16,7 +17,8 @@ export function beginPagesWithTheirTitle(): void {
     changes.disconnect();
     if (title) changes.observe(title, { subtree: true, childList: true, characterData: true });
     // Not left to Ionic's focus manager, which also scrolls on the way back and leaves buttons that no key can reach.
-    if (!page.contains(document.activeElement)) focusTitle(page);
+    // A question above the page keeps the focus, such as the offer to start again after a sign-out.
+    if (!page.contains(document.activeElement) && !overlaysOnScreen('ion-alert').length) focusTitle(page);
   };
   document.addEventListener('ionViewDidEnter', begin, true);
 }
