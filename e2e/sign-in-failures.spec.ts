@@ -127,6 +127,9 @@ test('whoever waits for an answer gets words', async ({ page }) => {
   await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByText(wentWrong)).toBeVisible();
   await expect(page.getByLabel('Email')).toHaveValue('maya@example.com');
+  await failOnce(page, '**/send-email-login-token', 401);
+  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expect(page.getByText('We couldn’t send you a link')).toBeVisible();
 
   await page.goto('/login/login');
   await page.getByLabel('Email address').fill('maya@example.com');
