@@ -1,22 +1,25 @@
 import type { Page } from '@playwright/test';
 
+export type Translator = 'Chrome' | 'Safari';
+
 /**
- * Lets the browser translate every page of this tab, again after each change. Like Chrome, it puts a `<font>` into the
- * place of texts that stand side by side. The words stay the same, so that the walk can go on reading them.
+ * Lets the browser translate every page of this tab, again and again. Chrome puts a `<font>` into the place of texts that
+ * stand side by side, Safari a new text into the place of each. The words stay the same, so that the walk can go on
+ * reading them.
  */
-export async function alwaysTranslate(page: Page): Promise<void> {
-  await page.addInitScript(() => {
-    const elsewhere = 'font, script, style, textarea, [contenteditable], [translate=no]';
+export async function alwaysTranslate(page: Page, browser: Translator): Promise<void> {
+  await page.addInitScript((browser) => {
+    const elsewhere = 'head, font, script, style, textarea, [contenteditable], [translate=no]';
+    const translations = new WeakSet<Node>();
     const isUntranslated = (node: Node | null): node is Text =>
-      node instanceof Text && /\p{L}/u.test(node.data) && !node.parentElement?.closest(elsewhere);
+      node instanceof Text &&
+      /\p{L}/u.test(node.data) &&
+      !translations.has(node) &&
+      !node.parentElement?.closest(elsewhere);
     const createFont = (name = 'font') => document.createElement(name);
 
-    const translate = () => {
-      const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-      const texts: Text[] = [];
-      while (nodes.nextNode()) if (isUntranslated(nodes.currentNode)) texts.push(nodes.currentNode);
-      for (const text of texts) {
-        if (!text.isConnected) continue; // it went with the text before
+    const ways = {
+      Chrome(text: Text) {
         const [font, words] = [createFont(), createFont()];
         font.append(words);
         text.before(font);
@@ -24,17 +27,21 @@ export async function alwaysTranslate(page: Page): Promise<void> {
           words.append(next.data);
           next.remove();
         }
-      }
+      },
+      Safari(text: Text) {
+        const words = new Text(text.data);
+        translations.add(words);
+        text.replaceWith(words);
+      },
     };
 
-    let isPlanned = false;
-    new MutationObserver(() => {
-      if (isPlanned) return;
-      isPlanned = true;
-      setTimeout(() => {
-        isPlanned = false;
-        translate();
-      }, 50); // a service translates the words
-    }).observe(document, { childList: true, characterData: true, subtree: true });
-  });
+    const translate = () => {
+      const nodes = document.createTreeWalker(document, NodeFilter.SHOW_TEXT);
+      const texts: Text[] = [];
+      while (nodes.nextNode()) if (isUntranslated(nodes.currentNode)) texts.push(nodes.currentNode);
+      for (const text of texts) if (text.isConnected) ways[browser](text); // some go with the text before
+      if (texts.length) document.documentElement.dataset['translatedBy'] = browser;
+    };
+    setInterval(translate, 50);
+  }, browser);
 }

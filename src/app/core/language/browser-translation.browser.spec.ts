@@ -5,6 +5,7 @@ import { keepTranslationsUpToDate } from './browser-translation';
 type Translate = (first: Text, second: Text) => void;
 
 const createElement = (name: string) => document.createElement(name);
+const createText = (data: string) => document.createTextNode(data);
 
 const translationOf = (...texts: Text[]) => {
   const font = createElement('font');
@@ -36,6 +37,13 @@ const ways: [name: string, translate: Translate][] = [
       second.remove();
     },
   ],
+  [
+    'with new texts',
+    (first, second) => {
+      first.replaceWith(new Text(`«${first.data}»`), new Text(`«${second.data}»`));
+      second.remove();
+    },
+  ],
 ];
 
 const emptyPage = () => {
@@ -53,7 +61,7 @@ function read(element: Element): string {
 }
 
 it('leaves alone what the app itself takes out, changes and puts back beside other texts', async () => {
-  const [loading, content, more] = [new Text('Loading'), new Text('Content'), new Text('More')];
+  const [loading, content, more] = [createText('Loading'), createText('Content'), createText('More')];
   document.body.append(content);
   await wait(0);
   content.replaceWith(loading, more);
@@ -66,8 +74,19 @@ it('leaves alone what the app itself takes out, changes and puts back beside oth
   expect(document.body.textContent).toBe('New contentLoadingMore');
 });
 
+it('leaves alone what the app writes in place of a text that it has written before', async () => {
+  document.body.textContent = 'Loading';
+  const loading = document.body.firstChild as Text;
+  await wait(0);
+  document.body.textContent = 'Content';
+  await wait(0);
+  loading.data = 'Still loading';
+  await wait(0);
+  expect(document.body.textContent).toBe('Content');
+});
+
 it('gives a text before an element and the last text inside it back to their own places', async () => {
-  const [card, side, action] = [createElement('button'), new Text('Front of card'), new Text('Add photo')];
+  const [card, side, action] = [createElement('button'), createText('Front of card'), createText('Add photo')];
   const inside = createElement('span');
   inside.append(action);
   card.append(side, inside);
@@ -82,7 +101,7 @@ it('gives a text before an element and the last text inside it back to their own
 it.each(ways)('shows what the app changes in texts that the browser has translated %s', async (_, translate) => {
   defineCustomElement();
   const label = document.createElement('ion-label');
-  const [action, time] = [new Text('Mute'), new Text(' now')];
+  const [action, time] = [createText('Mute'), createText(' now')];
   const [start, end] = [document.createElement('i'), document.createElement('b')];
   label.append(start, action, time, end);
   document.body.append(label);

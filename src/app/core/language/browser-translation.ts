@@ -1,9 +1,19 @@
+/** The texts that the app has made, and may still change. */
+const ownTexts = new WeakSet<Node>();
+
 /**
- * Keeps a page up to date that the browser translates. The browser takes texts out of the page and puts a `<font>` with
- * the translation in their place, but the app goes on changing and removing the texts that are gone. As soon as it does
- * so, they come back, and the browser translates them anew.
+ * Keeps a page up to date that the browser translates. The browser takes texts out of the page and puts translations in
+ * their place, but the app goes on changing and removing the texts that are gone. As soon as it does so, they come back,
+ * and the browser translates them anew.
  */
 export function keepTranslationsUpToDate(): void {
+  const createText = document.createTextNode.bind(document);
+  document.createTextNode = (data) => {
+    const text = createText(data);
+    ownTexts.add(text);
+    return text;
+  };
+
   /** Found by each text that is gone, and by the fragment that holds it meanwhile. */
   const translations = new WeakMap<Node, { texts: DocumentFragment; translation: ChildNode[] }>();
 
@@ -31,8 +41,11 @@ export function keepTranslationsUpToDate(): void {
   pageChanges.observe(document.body, { childList: true, subtree: true });
 }
 
-const isGone = (node: Node) => node instanceof Text && !node.isConnected;
-const isTranslation = (node: Node | undefined) => node?.nodeName === 'FONT' && node.isConnected;
+const isGone = (node: Node) => ownTexts.has(node) && !node.isConnected;
+
+/** Chrome puts a `<font>` into the place of the app's texts, Safari a text of its own. */
+const isTranslation = (node: Node | undefined) =>
+  node?.isConnected && ['FONT', '#text'].includes(node.nodeName) && !ownTexts.has(node);
 
 /**
  * Finds the texts and translations that came or went, in groups that stood side by side: several texts may have one
