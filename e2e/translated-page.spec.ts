@@ -2,7 +2,7 @@ import { alwaysTranslate, type Translator } from './translated-page.ts';
 import { expect, goTo, look, signIn, test } from './walk.ts';
 
 for (const browser of ['Chrome', 'Safari'] satisfies Translator[]) {
-  test(`in a page that ${browser} translates, buttons and rows say what is true now`, async ({ page }) => {
+  test(`in a page that ${browser} translates, buttons, rows and calendars say what is true now`, async ({ page }) => {
     await alwaysTranslate(page, browser);
     await signIn(page, 'maya'); // presses "Sign in", which was "Email me a link" before
     await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
@@ -19,5 +19,12 @@ for (const browser of ['Chrome', 'Safari'] satisfies Translator[]) {
     await page.getByLabel('How much would you like to pay?').fill('45.5');
     await expect(page.getByRole('button', { name: 'Pay $45.50' })).toBeVisible();
     await look(page, `translated-by-${browser}`);
+
+    await goTo(page, '/app/pages/appointments/request-appointment');
+    await page.getByRole('button', { name: 'Start date' }).click();
+    const month = page.getByRole('button', { name: 'Show year picker' });
+    const firstMonth = await month.innerText();
+    await page.getByRole('button', { name: 'Next month' }).click();
+    await expect(month).not.toHaveText(firstMonth);
   });
 }

@@ -4,8 +4,8 @@ export type Translator = 'Chrome' | 'Safari';
 
 /**
  * Lets the browser translate every page of this tab, again and again. Chrome puts a `<font>` into the place of texts that
- * stand side by side, Safari a new text into the place of each. The words stay the same, so that the walk can go on
- * reading them.
+ * stand side by side, Safari a new text into the place of each, also in shadow roots. The words stay the same, so that
+ * the walk can go on reading them.
  */
 export async function alwaysTranslate(page: Page, browser: Translator): Promise<void> {
   await page.addInitScript((browser) => {
@@ -35,13 +35,14 @@ export async function alwaysTranslate(page: Page, browser: Translator): Promise<
       },
     };
 
-    const translate = () => {
-      const nodes = document.createTreeWalker(document, NodeFilter.SHOW_TEXT);
+    const translate = (root: Document | ShadowRoot) => {
+      const nodes = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
       const texts: Text[] = [];
       while (nodes.nextNode()) if (isUntranslated(nodes.currentNode)) texts.push(nodes.currentNode);
       for (const text of texts) if (text.isConnected) ways[browser](text); // some go with the text before
       if (texts.length) document.documentElement.dataset['translatedBy'] = browser;
+      for (const { shadowRoot } of root.querySelectorAll('*')) if (shadowRoot) translate(shadowRoot);
     };
-    setInterval(translate, 50);
+    setInterval(translate, 50, document);
   }, browser);
 }

@@ -39,6 +39,15 @@ export function keepTranslationsUpToDate(): void {
     }
   });
   pageChanges.observe(document.body, { childList: true, subtree: true });
+
+  // Watches shadow roots, too: browsers also translate the texts inside Ionic's elements, such as a calendar's month.
+  // eslint-disable-next-line @typescript-eslint/unbound-method -- called on its element below
+  const { attachShadow } = Element.prototype;
+  Element.prototype.attachShadow = function (options) {
+    const root = attachShadow.call(this, options);
+    pageChanges.observe(root, { childList: true, subtree: true });
+    return root;
+  };
 }
 
 const isGone = (node: Node) => ownTexts.has(node) && !node.isConnected;
