@@ -82,6 +82,9 @@ test('a card on file gets another address and month; a question comes before it 
   await cards(page).getByRole('button', { name: 'Edit Savings account card' }).click();
   await expect(save(page)).toBeDisabled(); // the card has expired
   await look(page, 'card-expired');
+  const labels = modal(page).locator('.pair kpt-field > label');
+  const tops = await labels.evaluateAll((all) => all.map((label) => label.getBoundingClientRect().top));
+  expect(new Set(tops).size, 'labels side by side are level').toBe(1);
   await modal(page).getByRole('button', { name: 'Expires' }).click();
   const nextYear = String(new Date().getFullYear() + 1);
   await page.locator('ion-picker-column-option').getByText(nextYear).click();
