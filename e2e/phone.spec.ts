@@ -203,6 +203,10 @@ test('the back key asks before it leaves what was typed', async ({ page, phone }
   await page.getByLabel('Preferred name').fill('May');
   await Promise.all([phone.pressBack(), phone.pressBack()]);
   const keep = page.getByRole('button', { name: 'Keep editing' });
+  // The app has the lower half of the screen, and the phone's own buttons lie over its foot.
+  await page.setViewportSize({ width: 390, height: 400 });
+  await page.addStyleTag({ content: ':root { --ion-safe-area-bottom: 48px }' });
+  await expect.poll(() => keep.evaluate((button) => button.getBoundingClientRect().bottom)).toBeLessThanOrEqual(352);
   await keep.click();
   await expect(keep).toHaveCount(0);
   await expect(page.getByLabel('Preferred name')).toHaveValue('May');
