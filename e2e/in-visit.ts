@@ -36,6 +36,12 @@ export async function listen(page: Page): Promise<() => Promise<string>> {
   return () => page.evaluate(() => window.heard);
 }
 
+/** Moves the chat behind "More" in all visits: what others write then shows by itself. */
+export function moveChatBehindMore({ featureFlags }: typeof state): void {
+  const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
+  featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+}
+
 /** Opens the waiting room: Maya’s visit begins in three minutes. */
 export function openWaitingRoom({ appointments }: typeof state): void {
   const [appointment] = appointments[maya] ?? [];

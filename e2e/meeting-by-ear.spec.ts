@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { write } from '../sandbox/telehealth/provider.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, isCovered, listen, maya, message, openWaitingRoom } from './in-visit.ts';
+import { control, goIn, isCovered, listen, maya, message, moveChatBehindMore, openWaitingRoom } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
 const tapPicture = (page: Page) => page.touchscreen.tap(195, 400);
@@ -39,8 +39,7 @@ for (const isChatBehindMore of [false, true])
     page,
     practice,
   }) => {
-    const enableChatButtonRelocation = { enableForEveryone: isChatBehindMore, clientRids: [] };
-    practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+    if (isChatBehindMore) moveChatBehindMore(practice);
     const heard = await listen(page);
     openWaitingRoom(practice);
     await signIn(page, 'maya');

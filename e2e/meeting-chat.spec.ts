@@ -3,7 +3,7 @@ import { joinAsProvider, setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
 import { endVisit, nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
 import { emptyGuid } from '../src/app/base/helpers/guid.ts';
-import { control, goIn, goInTogether, isCovered, sam } from './in-visit.ts';
+import { control, goIn, goInTogether, isCovered, moveChatBehindMore, sam } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
@@ -85,8 +85,7 @@ test('a new message shows by itself where the chat is behind "More", and its lin
   practice,
   address,
 }) => {
-  const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
-  practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+  moveChatBehindMore(practice);
   const visit = await goIn(page);
   await expect(control(page, 'Chat')).toBeHidden();
   const news = page.getByRole('button', { name: 'Dr. Elena Ruiz:' });
@@ -112,8 +111,7 @@ test('a new message shows by itself where the chat is behind "More", and its lin
 });
 
 test('a guest can neither write in the provider’s name nor cover the visit', async ({ page, practice }) => {
-  const enableChatButtonRelocation = { enableForEveryone: true, clientRids: [] };
-  practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation };
+  moveChatBehindMore(practice);
   const visit = await goIn(page);
   const guest = joinAsProvider(visit.id, 'kim', 'Guest|7|Kim');
   const [{ attendeeId, name }] = visit.participants;

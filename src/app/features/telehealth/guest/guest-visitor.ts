@@ -77,7 +77,10 @@ export class GuestVisitor extends Visitor {
     return this.guests.sendRequestJoinSession(sessionId, guestName, guestId);
   }
 
-  /** From the third try on sends the name in plain letters: the meeting's vendor may have refused the typed ones. */
+  /**
+   * From the third try on sends the name in plain letters, because the meeting's vendor may refuse others. Not sooner: a
+   * single failure may come from the line.
+   */
   joinSession(sessionId: string): Observable<JoinSessionResponse> {
     const { guestName = '', guestId = '' } = this.room();
     let tries = 0;
