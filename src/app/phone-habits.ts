@@ -1,11 +1,25 @@
 import { inject } from '@angular/core';
+import type { CameraPreviewPlugin } from '@capacitor-community/camera-preview';
+import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import type { AppPlugin } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
 import { Platform } from '@ionic/angular/platform';
 import { isBehindSignIn } from './base/helpers/route-url-helpers';
 import { onBackKey } from './base/native/back-key';
 import { nativePort } from './base/native/native-port';
 import { appRoutePaths } from './core/routes/app-route-paths';
+
+/**
+ * Lets the phone sleep, and turns off the camera under the page. Both outlive a page that was loaded anew, as by an iPhone
+ * that needed the memory.
+ */
+export function releasePhone(): void {
+  void nativePort<Pick<KeepAwakePlugin, 'allowSleep'> | null>('KeepAwake', null)?.allowSleep();
+  if (Capacitor.getPlatform() !== 'ios') return; // Android would also forget that the phone is to stay upright
+  const camera = nativePort<Pick<CameraPreviewPlugin, 'stop'> | null>('CameraPreview', null);
+  void camera?.stop().catch(() => undefined); // refuses if the camera is off
+}
 
 /** What an app does on a phone only: the back key leaves it, and it stays upright. */
 export function takeUpPhoneHabits(): void {
