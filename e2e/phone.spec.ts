@@ -36,6 +36,14 @@ for (const system of ['android', 'ios'] as const) {
       await page.goto('/');
       await expect(page).toHaveURL('/app/pages/appointments');
       expect(phone.count('NativeBiometric.getSecureData')).toBe(2);
+
+      // The phone has closed the app since, and a link brings it back.
+      phone.answers['App.getLaunchUrl'] = undefined;
+      await page.goto('about:blank');
+      await page.goto('/');
+      await phone.report('App.appUrlOpen', { url: link('message') });
+      await expect(page).toHaveURL('/app/pages/messages');
+      expect(phone.count('NativeBiometric.getSecureData')).toBe(3);
     });
 
     test('documents and statements open, and are gone for the next person, whose own ones open', async ({

@@ -18,7 +18,7 @@ export interface Phone {
   /** Its files in Base64, by address. A folder is there as long as a file lies in it. */
   readonly files: Map<string, string>;
   count(name: string): number;
-  /** Sends the app an event of a plugin, such as "App.appUrlOpen". */
+  /** Sends the app an event of a plugin, such as "App.appUrlOpen", which waits until the app listens. */
   report(event: string, data: unknown): Promise<void>;
   /** The web page in a window over the app. It gets the back key first, unless it is hidden. */
   readonly webPage: OpenWebViewOptions | undefined;
@@ -59,13 +59,16 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
       const refused: string[] = [];
       const calls: Phone['calls'] = [];
       let webPage: OpenWebViewOptions | undefined;
-      const report: Phone['report'] = (event, data) =>
-        page.evaluate(
+      const report: Phone['report'] = async (event, data) => {
+        if (event === 'App.appUrlOpen')
+          await page.waitForFunction((event) => pretendedPhone.listeners.some((one) => one.event === event), event);
+        await page.evaluate(
           ([event, data]) => {
             pretendedPhone.report(event, data);
           },
           [event, data] as const,
         );
+      };
       const frame = page.getByTitle('web page');
       const closeWebPage = async () => {
         webPage = undefined;

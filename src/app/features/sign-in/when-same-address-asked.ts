@@ -1,13 +1,19 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { filter } from 'rxjs';
+import { filter, pairwise } from 'rxjs';
+import { pathOf } from '../../base/helpers/route-url-helpers';
 
-/** Runs `startAnew` after a sign-out on this very page: only the "timestamp" in its address changes then. */
+/**
+ * Runs `startAnew` when the page on screen is opened once more, as by a sign-out or a link: only the query in its address
+ * changes then.
+ */
 export function whenSameAddressAsked(path: string, startAnew: () => void): void {
   inject(Router)
     .events.pipe(
-      filter((event) => event instanceof NavigationEnd && event.url.startsWith(`${path}?timestamp=`)),
+      filter((event) => event instanceof NavigationEnd),
+      pairwise(),
+      filter((ends) => ends.every(({ urlAfterRedirects }) => pathOf(urlAfterRedirects) === path)),
       takeUntilDestroyed(),
     )
     .subscribe(startAnew);
