@@ -133,13 +133,29 @@ describe('DeepLinkService', () => {
     expect(navigateRoot).toHaveBeenCalledOnce();
   });
 
+  it.each([
+    ['a patient', 'sessionId=7', 'acme/telehealth/9', 0],
+    ['a patient', 'sessionId=7', 'acme/lobby?id=5', 1],
+    ['a guest', 'sessionId=7&linkId=5', 'acme/lobby?id=5', 0],
+    ['a guest', 'sessionId=7&linkId=5', 'acme/lobby?id=6', 1],
+    ['a guest', 'sessionId=7&linkId=5', 'acme/telehealth', 1],
+  ])('for %s in a visit (%s) follows %s %i times', async (_, query, path, times) => {
+    const { links, navigateRoot } = open();
+    vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue(`/app/telehealth?${query}`);
+    await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/${path}`));
+    expect(navigateRoot).toHaveBeenCalledTimes(times);
+  });
+
   it('leaves links of others alone', async () => {
     const { links, navigateRoot } = open();
     await firstValueFrom(links.processDeepLink('https://elsewhere.example/zuna/home'));
     expect(navigateRoot).not.toHaveBeenCalled();
   });
 
-  it('follows the link that started the app once, and then every further one', async () => {
+  it.each([
+    ['reports it again', ['billing', 'message']],
+    ['only names it', ['message']],
+  ])('follows the link that started the app once, if the phone %s, and then every further one', async (_, reported) => {
     const { links, navigateRoot, error } = open();
     let report: (event: { url: string }) => void = () => undefined;
     const app: Partial<AppPlugin> = {
@@ -152,7 +168,7 @@ describe('DeepLinkService', () => {
     Object.assign(links, { app });
     await links.processColdStart();
     links.registerDeepLinkMappers();
-    for (const page of ['billing', 'message']) report({ url: `https://${domain}/zuna/${page}` });
+    for (const page of reported) report({ url: `https://${domain}/zuna/${page}` });
     await vi.waitFor(() => {
       expect(navigateRoot.mock.calls).toEqual([['/app/pages/billing'], ['/app/pages/messages']]);
     });
@@ -180,10 +196,12 @@ describe('DeepLinkService', () => {
       });
       Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) } });
       await links.processColdStart();
-      TestBed.inject(SessionTokens).loggedInStatus$.next(isSignedIn);
+      await new Promise((resolve) => setTimeout(resolve)); // nobody signs in so soon
+      if (isSignedIn) TestBed.inject(SessionTokens).begun$.next();
       return navigateRoot.mock.calls.length;
     };
-    for (const path of ['login/authorize?key=a', 'account-setup/activate-account?code=1', 'acme/reset-password/a']) {
+    const keys = ['a', 'b'].map((start) => `login/authorize?key=${start}NDU2Nzg5MDEy==`); // with the same end
+    for (const path of [...keys, 'account-setup/activate-account?code=1', 'acme/reset-password/a']) {
       const followed = [await startWith(path, false), await startWith(path, true), await startWith(path, true)];
       expect(followed).toEqual([1, 1, 0]);
     }

@@ -8,7 +8,7 @@ import { pathOf } from '../../base/helpers/route-url-helpers';
 import { nativePort } from '../../base/native/native-port';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
-import { appRoutePaths } from '../routes/app-route-paths';
+import { appRoutePaths, isVisit } from '../routes/app-route-paths';
 import { ExistingConnections } from '../session/existing-connections';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
@@ -16,6 +16,7 @@ import { SavedVisit } from '../session/saved-visit';
 import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
+import type { StorageKey } from '../storage/storage-key';
 
 /** One kind of link. `handler` returns whether `mapTo` is still to be opened. */
 export interface PathMapper {
@@ -26,6 +27,8 @@ export interface PathMapper {
 
 /** Links that work only once. */
 const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/)/i;
+
+const linkToVisit = /^\/zuna(\/\S+)\/telehealth(\S+)?$/im;
 
 /** The pages on which a sign-in takes place. */
 const signInPages: readonly string[] = [
@@ -56,8 +59,10 @@ export class DeepLinkService {
   private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
-  /** Set when a link starts the app: the phone reports it a second time. */
-  private shouldIgnoreNextDeeplinkEvent = false;
+  /** The link that has started the app: the phone reports it a second time. */
+  private launchUrl: string | undefined;
+  /** The end of the last one-time link that the phone will name again, if this start of the app has opened it. */
+  private openedLink: string | undefined;
 
   private readonly testingOnlyMappers: readonly PathMapper[] = [
     leadsTo(appRoutePaths.selectAccount, /^\/zuna\/login\/select-account$/im),
@@ -98,7 +103,7 @@ export class DeepLinkService {
       },
     },
     {
-      pathRegex: /^\/zuna(\/\S+)\/telehealth(\S+)?$/im,
+      pathRegex: linkToVisit,
       handler: async () => {
         if (!(await this.endSession())) return false;
         return this.open(appRoutePaths.login, { queryParams: { returnUrl: appRoutePaths.telehealth } });
@@ -125,40 +130,51 @@ export class DeepLinkService {
     },
   };
 
+  constructor() {
+    this.tokens.begun$.subscribe(() => {
+      if (this.openedLink) this.storage.store(StorageHelper.spentLinkKey, this.openedLink).subscribe();
+    });
+  }
+
   registerDeepLinkMappers(): void {
     void this.app?.addListener('appUrlOpen', ({ url }) => {
-      if (this.shouldIgnoreNextDeeplinkEvent) this.shouldIgnoreNextDeeplinkEvent = false;
-      else this.processDeepLink(url).subscribe();
+      const isKnown = url === this.launchUrl;
+      this.launchUrl = undefined;
+      if (!isKnown) this.processDeepLink(url).subscribe();
     });
   }
 
   async processColdStart(): Promise<void> {
     if (isReload()) return; // the phone still names the link, but it was opened already
     try {
-      const launch = await this.app?.getLaunchUrl();
-      if (!launch?.url) return;
-      this.shouldIgnoreNextDeeplinkEvent = true;
-      if (!(await this.isSpent(launch.url))) await firstValueFrom(this.processDeepLink(launch.url));
+      const url = (await this.app?.getLaunchUrl())?.url;
+      if (!url) return;
+      this.launchUrl = url;
+      if (!(await this.isOld(url))) await firstValueFrom(this.processDeepLink(url));
     } catch (failure) {
       this.logger.error('Error while handling cold-start deeplink', failure);
     }
   }
 
   /**
-   * Whether a one-time link has led to a sign-in already. Android names it again each time it has closed the app in the
-   * background.
+   * Whether nobody has tapped this link now. A phone that has closed the app, or only its page, names the same link at
+   * the next start: one that works once is then over as soon as somebody has signed in, and must not end a visit.
    */
-  private async isSpent(url: string): Promise<boolean> {
+  private async isOld(url: string): Promise<boolean> {
     if (!oneTimeLink.test(url)) return false;
-    const end = url.slice(-8); // enough to recognise the link, but no secret
-    if ((await firstValueFrom(this.storage.get(StorageHelper.spentLinkKey))) === end) return true;
-    this.tokens.loggedInStatus$
-      .pipe(
-        first((isSignedIn) => isSignedIn === true),
-        switchMap(() => this.storage.store(StorageHelper.spentLinkKey, end)),
-      )
-      .subscribe();
-    return false;
+    const isStored = async (key: StorageKey<string>) => {
+      const end = await firstValueFrom(this.storage.get(key));
+      return end !== null && url.endsWith(end);
+    };
+    if (await isStored(StorageHelper.spentLinkKey)) return true;
+    return (await isStored(StorageHelper.openedLinkKey)) && (await this.isBackInVisit());
+  }
+
+  /** Remembers a one-time link for `isOld`. Android names only the one that has started the app: others would replace it. */
+  private async remember(url: string): Promise<void> {
+    if (!oneTimeLink.test(url) || (await this.app?.getLaunchUrl())?.url !== url) return;
+    this.openedLink = url.slice(-16); // enough to recognise the link, but no secret
+    await firstValueFrom(this.storage.store(StorageHelper.openedLinkKey, this.openedLink));
   }
 
   /**
@@ -167,6 +183,7 @@ export class DeepLinkService {
   processDeepLink(url: string): Observable<void> {
     const domain = this.environment.DEEP_LINKS.find((entry) => url.includes(entry));
     if (!domain) return of(undefined);
+    void this.remember(url);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
     const { handler, mapTo } = this.getPathMapper(path);
     const comesAfterSignIn = mapTo !== undefined && mapTo !== appRoutePaths.accessCode;
@@ -175,7 +192,7 @@ export class DeepLinkService {
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
       switchMap(async () => !(await this.isInUse(path)) && this.makeWay()),
-      switchMap(async (isFree) => isFree && !(mapTo && (await this.isBackInVisit())) && handler(path)),
+      switchMap(async (isFree) => isFree && (await this.mayOpen(path)) && handler(path)),
       map((isToOpen) => {
         if (!isToOpen || !mapTo) return;
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
@@ -194,6 +211,11 @@ export class DeepLinkService {
   private open(...target: Parameters<NavController['navigateRoot']>): Promise<false> {
     void this.navigation.navigateRoot(...target);
     return Promise.resolve(false);
+  }
+
+  /** On the way back into a visit only links that work once are followed: with those the next person signs in. */
+  private async mayOpen(path: string): Promise<boolean> {
+    return oneTimeLink.test(path) || !(await this.isBackInVisit());
   }
 
   /** Whether the app has just started and returns to a video visit. Its session is for that visit only. */
@@ -232,10 +254,11 @@ export class DeepLinkService {
   }
 
   /**
-   * Whether the key of a mailed link has opened this session or is just doing so. Keys work once, so the app then stays
-   * as it is.
+   * Whether the app stays as it is, because the link leads into the visit on the screen, or because its key has opened
+   * this session or is just doing so: keys work once.
    */
   private async isInUse(path: string): Promise<boolean> {
+    if (leadsToVisit(path, this.router.url)) return true;
     const key = queryParam(path, 'key');
     if (key === null) return false;
     const isSigningIn = queryParam(this.router.url, 'key') === key && (await this.isUsingKey());
@@ -285,6 +308,13 @@ export class DeepLinkService {
 
 function leadsTo(mapTo: string, pathRegex: RegExp): PathMapper {
   return { pathRegex, mapTo, handler: () => Promise.resolve(true) };
+}
+
+/** Whether a link leads to the page at `url`: a patient's visit, or the one that a guest was invited to by this link. */
+function leadsToVisit(path: string, url: string): boolean {
+  if (!isVisit(url)) return false;
+  const invitation = queryParam(url, 'linkId');
+  return invitation === null ? linkToVisit.test(path) : queryParam(path, 'id') === invitation;
 }
 
 /** Whether the page was only reloaded, not the app started. */

@@ -1,5 +1,17 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { BehaviorSubject, catchError, defer, finalize, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  defer,
+  finalize,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  tap,
+} from 'rxjs';
 import type { UserApiToken } from '../../api/portal/sign-in';
 import { Overlays } from '../../base/feedback/overlays';
 import { deleteOpenedDocuments } from '../../base/native/opened-documents';
@@ -25,6 +37,9 @@ export class SessionTokens {
   /** Null until the first sign-in or sign-out; true after a complete sign-in, false after each sign-out. */
   readonly loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
 
+  /** Emits when a session begins: before the questions that may follow a sign-in. */
+  readonly begun$ = new Subject<void>();
+
   areStored(): Observable<boolean> {
     return this.storage.get(StorageHelper.tokenKey).pipe(map((token) => !!token));
   }
@@ -35,6 +50,7 @@ export class SessionTokens {
       tap(() => {
         // only here, not in `store`: a renewed token is no sign that the patient is there
         this.injector.get(InactivityWatch).start();
+        this.begun$.next();
         this.overlays.closeAllOverlays();
         deleteOpenedDocuments(); // of another account, or of a session whose end was cut off
       }),

@@ -51,7 +51,9 @@ export class StorageHelper {
   static readonly loginInformationsKey = device<LoginInformation[]>('login-informations');
   static readonly biometricSetupKey = device<BiometricSetup>('biometric-setup');
   static readonly encryptedTokensKey = device<string>('encrypted-tokens');
-  /** The end of the last one-time link that led to a sign-in. */
+  /** The end of the last one-time link that the phone may name again. */
+  static readonly openedLinkKey = device<string>('opened-link');
+  /** The same, once somebody has signed in after it. */
   static readonly spentLinkKey = device<string>('spent-link');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');

@@ -1,0 +1,184 @@
+import type { Page } from '@playwright/test';
+import { guestsOf, invitationTo } from '../sandbox/telehealth/guest-links.ts';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import type { System } from '../tools/native-plugins.ts';
+import { control, home, letIn, maya, message, picture } from './in-visit.ts';
+import { linkFor, type Phone, test } from './phone.ts';
+import { expect, fillIn } from './walk.ts';
+
+interface Patient {
+  readonly page: Page;
+  /** The app's address, with which all links begin. */
+  readonly address: string;
+  /** Starts the app by a link. */
+  readonly start: (url: string) => Promise<void>;
+  /** Opens a link while the app runs. */
+  readonly tap: (url: string) => Promise<void>;
+  /** A link that signs this person in, once. */
+  readonly linkFor: (name: string) => string;
+}
+
+/**
+ * The phone starts the app, and names a link that somebody may have tapped long ago. It reports that a second time,
+ * unless an iPhone has ended only the page.
+ */
+async function start(page: Page, phone: Phone, url: string | undefined, isReported = true): Promise<void> {
+  phone.answers['App.getLaunchUrl'] = { url };
+  await page.goto('about:blank');
+  await page.goto('/');
+  if (isReported) await phone.report('App.appUrlOpen', { url });
+}
+
+async function signIn(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+}
+
+async function join(page: Page): Promise<void> {
+  await expect(home(page)).toBeVisible();
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+}
+
+async function joinAsGuest(page: Page): Promise<void> {
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await page.getByRole('textbox', { name: 'Your name' }).fill('Kim');
+  await control(page, 'Join').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+  const [guest] = guestsOf(visit);
+  if (guest) answerRequest(visit, guest, true);
+  await expect(picture(page)).toBeVisible();
+}
+
+function invitation(address: string): string {
+  const appointment = nextVisitOf(maya);
+  if (!appointment) throw new Error('Maya has no video visit to come');
+  return invitationTo(appointment, address).links.phone;
+}
+
+const welcome = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
+const isRefused = (page: Page) => expect(page.getByText('This link no longer works')).toBeVisible();
+
+/** Which link the phone names when it starts the app again, and how the patient came into the visit. */
+const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
+  [
+    'android',
+    'the link to the visit',
+    async ({ page, address, start }) => {
+      await start(`${address}/zuna/juniper/telehealth`);
+      await welcome(page).click();
+      await signIn(page);
+      await join(page);
+    },
+  ],
+  [
+    'android',
+    'a guest’s link to an earlier visit',
+    async ({ page, address, start }) => {
+      await start(invitation(address));
+      await page.getByRole('button', { name: 'Back to sign-in' }).click();
+      await control(page, 'Yes').click();
+      await welcome(page).click();
+      await signIn(page);
+      await join(page);
+    },
+  ],
+  [
+    'android',
+    'the guest’s own link',
+    async ({ page, address, start }) => {
+      await start(invitation(address));
+      await joinAsGuest(page);
+    },
+  ],
+  [
+    'android',
+    'a refused link, before somebody joined as a guest',
+    async ({ page, address, start, tap }) => {
+      await start(`${address}/zuna/login/authorize?key=an-old-key`);
+      await isRefused(page);
+      await tap(invitation(address));
+      await joinAsGuest(page);
+    },
+  ],
+  [
+    'android',
+    'the first link that has signed somebody in, though a second one has since',
+    async ({ page, start, tap, linkFor }) => {
+      await start(linkFor('ruth'));
+      await page.getByRole('button', { name: 'Don’t allow' }).click();
+      await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+      await tap(linkFor('maya'));
+      await page.getByRole('button', { name: 'Don’t allow' }).click();
+      await join(page);
+    },
+  ],
+  [
+    'ios',
+    'the link that has signed the patient in while the app ran',
+    async ({ page, tap, linkFor }) => {
+      await page.goto('/');
+      await expect(welcome(page)).toBeVisible();
+      await tap(linkFor('maya'));
+      await page.getByRole('button', { name: 'Don’t allow' }).click();
+      await join(page);
+    },
+  ],
+  [
+    'ios',
+    'a link that the patient answered with “No” in the visit',
+    async ({ page, tap, linkFor }) => {
+      await page.goto('/login/login');
+      await signIn(page);
+      await join(page);
+      await tap(linkFor('ruth'));
+      await control(page, 'No').click();
+    },
+  ],
+];
+
+for (const [system, link, comeIntoVisit] of ways)
+  test.describe(`on ${system}`, () => {
+    test.use({ system });
+    test(`closed in a visit, the app asks back in, though the phone names ${link}`, async ({
+      page,
+      phone,
+      practice,
+      address,
+    }) => {
+      await comeIntoVisit({
+        page,
+        address,
+        start: (url) => start(page, phone, url),
+        tap: async (url) => {
+          if (system === 'ios') phone.answers['App.getLaunchUrl'] = { url }; // Android names only what started the app
+          await phone.report('App.appUrlOpen', { url });
+        },
+        linkFor: (name) => linkFor(name, practice, address),
+      });
+      const { url } = (phone.answers['App.getLaunchUrl'] ?? {}) as { url?: string };
+      await start(page, phone, url, system === 'android');
+      await expect(page.getByText('Would you like to rejoin the session?')).toBeVisible();
+      const light = phone.calls.filter(({ name }) => name.startsWith('KeepAwake.')).map(({ name }) => name);
+      expect(light.slice(-2)).toEqual(['KeepAwake.allowSleep', 'KeepAwake.keepAwake']); // only the visit keeps it on
+      if (system === 'ios') expect(phone.count('CameraPreview.stop')).toBeGreaterThan(0);
+    });
+  });
+
+test('closed in a visit, the app opens for the next person by their own link', async ({
+  page,
+  phone,
+  practice,
+  address,
+}) => {
+  await page.goto('/login/login');
+  await signIn(page);
+  await join(page);
+  await start(page, phone, linkFor('ruth', practice, address));
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+});
