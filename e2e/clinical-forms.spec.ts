@@ -154,24 +154,23 @@ test('what the practice shares is there too; what fails says so and comes with a
   await expect(formPage(page).getByRole('checkbox')).toBeVisible();
 });
 
-test('a form stays open for ten hours; who then sends it stays signed in, who only closes it finds the sign-in page', async ({
-  page,
-}) => {
-  await page.clock.install();
-  const forms = await openForms(page);
-  await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
-  await formPage(page).getByRole('checkbox').check();
-  await page.clock.fastForward('10:00:00');
-  await expect(formPage(page).getByRole('checkbox')).toBeChecked();
-  await formPage(page).getByRole('button').click();
-  await expect(forms.getByRole('button', { name: 'View: Consent to telehealth' })).toBeVisible();
-
-  await forms.getByRole('button', { name: 'Start: Medical history' }).click();
-  await formPage(page).getByRole('checkbox').check();
-  await page.clock.fastForward('10:00:00');
-  await page.getByRole('button', { name: 'Close' }).click();
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
-});
+for (const isSent of [true, false])
+  test(`a form stays open for ten hours; who then ${isSent ? 'sends' : 'closes'} it finds the sign-in page`, async ({
+    page,
+    practice,
+  }) => {
+    await page.clock.install();
+    const forms = await openForms(page);
+    await forms.getByRole('button', { name: 'Start: Consent to telehealth' }).click();
+    await formPage(page).getByRole('checkbox').check();
+    await page.clock.fastForward('10:00:00');
+    await expect(formPage(page).getByRole('checkbox')).toBeChecked();
+    if (isSent) await formPage(page).getByRole('button').click();
+    else await page.getByRole('button', { name: 'Close' }).click();
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+    const consent = practice.clinicalForms[maya]?.find(({ title }) => title === 'Consent to telehealth');
+    expect(consent?.eSignatureStatus === 'Signed').toBe(isSent);
+  });
 
 test('a signed form leaves the list also when the app was put away meanwhile, and had no line', async ({ page }) => {
   const forms = await openForms(page);

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
+import { endVisit } from '../sandbox/telehealth/visits.ts';
 import { control, goIn, home, message, openWaitingRoom, seeMove } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
@@ -55,6 +56,19 @@ test('comes back to the phone after a minute, and reads why the visit is gone', 
   await expect(message(page, 'We lost the connection')).toBeVisible();
   await expect(home(page)).toBeVisible();
 });
+
+for (const news of ['the connection is lost', 'the provider has ended it'])
+  test(`who opens a device that has slept in a visit has to sign in when ${news}`, async ({ page }) => {
+    await page.clock.install();
+    const visit = await goIn(page);
+    if (news.startsWith('the connection')) await putAside(page, 600);
+    else {
+      await page.clock.setSystemTime(Date.now() + 600 * 60_000);
+      endVisit(visit);
+    }
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  });
 
 test('waits while the line drops for a moment, then for good', async ({ page, practice }) => {
   const waiting = message(page, 'Your provider will start the visit soon.');

@@ -253,11 +253,14 @@ describe('IdleService', () => {
   });
 
   it('tells a link only of the last session’s end', async () => {
-    const { idle } = open('/app/pages/dashboard');
+    const { idle, router } = open('/app/pages/dashboard');
     expect(await idle.endOverdue()).toBe(false);
     idle.start();
     await seconds(300);
     expect(await idle.endOverdue()).toBe(true);
+    router.url = '/app/telehealth?sessionId=7&linkId=5';
+    expect(await idle.endOverdue()).toBe(false);
+    router.url = '/app/pages/dashboard';
     idle.start();
     expect(await idle.endOverdue()).toBe(false);
   });
@@ -289,15 +292,24 @@ describe('IdleService', () => {
   });
 
   it.each([
-    ['was in it', true, 0],
-    ['was never let in', false, 1],
-  ])('after hours in a visit goes on only for who %s', async (_, wasLetIn, signOuts) => {
-    const { idle, router, logOut } = open('/app/telehealth?sessionId=7');
-    idle.pause();
-    if (wasLetIn) idle.start();
-    await seconds(10_800);
-    router.url = '/app/pages/dashboard';
+    ['signs of the patient each minute', Array<number>(180).fill(60), 0],
+    ['no sign', [10_800], 1],
+    ['a sign only after two hours, as from a device that has slept', [7200, 3600], 1],
+  ])('after three hours of pause, with %s, signs out %3$i times', async (_, silences, signOuts) => {
+    const { idle, logOut } = open('/app/pages/dashboard');
+    for (const silence of silences) {
+      idle.pause();
+      await seconds(silence);
+    }
     await idle.endPause();
     expect(logOut).toHaveBeenCalledTimes(signOuts);
+  });
+
+  it('signs out in time although the clock is set back by a day', async () => {
+    const { idle, logOut } = open('/app/pages/dashboard');
+    idle.start();
+    vi.setSystemTime(Date.now() - 24 * 3_600_000);
+    await seconds(600);
+    expect(logOut).toHaveBeenCalledOnce();
   });
 });

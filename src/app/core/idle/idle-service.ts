@@ -70,14 +70,10 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
-  /**
-   * Begins a pause. On the way into a visit, an hour that is already over isn't renewed: the person entering may not be
-   * the patient.
-   */
+  /** Begins a pause, or its hour anew. An hour that is already over stays so: another person may be there by now. */
   pause(): void {
     this.watch.stop();
-    const isTooLate = this.shouldIgnore && Date.now() >= this.endOfPause;
-    if (!isTooLate) this.endOfPause = Date.now() + patienceInPauseMs;
+    if (Date.now() < this.endOfPause) this.endOfPause = Date.now() + patienceInPauseMs;
   }
 
   /**
@@ -96,7 +92,7 @@ export class IdleService extends InactivityWatch {
 
   endOverdue(): Promise<boolean> {
     this.watch.check();
-    return this.hasEnded;
+    return this.shouldIgnore ? Promise.resolve(false) : this.hasEnded; // a guest may have come since that end
   }
 
   /** Starts the watch again, or signs the patient out if the hour is over. True after a sign-out. */

@@ -44,6 +44,7 @@ export class IdleWatch {
   readonly check = (): void => {
     clearTimeout(this.timer);
     if (!this.expiry) return;
+    this.expiry = Math.min(this.expiry, Date.now() + this.patienceMs); // somebody may have set the clock back
     const left = this.expiry - Date.now();
     if (left <= 0) {
       this.stop();

@@ -17,6 +17,7 @@ import {
   switchMap,
   take,
   tap,
+  timer,
 } from 'rxjs';
 import { nativePort } from '../../../../base/native/native-port';
 import { IdleService } from '../../../../core/idle/idle-service';
@@ -115,15 +116,14 @@ export class TelehealthComponent implements OnInit {
   }
 
   private followStatus(): void {
+    const hasEntered$ = this.status$.pipe(filter((status) => status === TelehealthSessionStatus.Started));
     this.duringVisit(
-      this.status$.pipe(
-        filter((status) => status === TelehealthSessionStatus.Started),
-        tap(() => {
-          this.idle.start();
-        }),
-        switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId)),
-      ),
+      hasEntered$.pipe(switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId))),
     ).subscribe();
+    // Keeps the patient signed in, however long the visit takes, but not on a device that sleeps: there no minute passes.
+    this.duringVisit(hasEntered$.pipe(switchMap(() => timer(0, 60_000)))).subscribe(() => {
+      this.idle.pause();
+    });
     this.duringVisit(this.store.select(TelehealthSelectors.waitRoom))
       .pipe(filter(({ providerStarted }) => providerStarted))
       .subscribe(() => {

@@ -117,8 +117,8 @@ export class VisitEnd {
   private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
     // Signs out an idle patient even on the visit's page: others may find the phone.
     this.idle.forceIdle = true;
-    this.idle.start();
     try {
+      if (!(await this.idle.endPause())) return;
       await this.overlays.presentNotice(
         () => Promise.resolve(SessionEndedComponent), // loaded with the visit: after an update its file may be gone
         { sessionStatus, chimeStatus },

@@ -125,6 +125,7 @@ export class VisitWorld {
     restoreStateDataIfAny: vi.fn(() => Promise.resolve()),
     cleanupStorage: () => of(null),
   };
+  readonly idle = { pause: vi.fn(), endPause: () => Promise.resolve(true) };
   readonly hub = {
     reconnected$: new Subject<void>(),
     openConnection: vi.fn(() => Promise.resolve()),
@@ -145,7 +146,7 @@ export class VisitWorld {
         provide(AppLogger, { error: nothing, info: nothing, warn: nothing, log: nothing }),
         provide(Platform, { pause: this.pause, resume: this.resume }),
         provide(Overlays, this.overlays),
-        provide(IdleService, { start: nothing, pause: nothing, endPause: nothing }),
+        provide(IdleService, this.idle),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: this.askForFeedback }),
         provide(AuthService, {
           logOut: () => this.note('sign out'),

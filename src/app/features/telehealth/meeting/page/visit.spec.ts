@@ -474,6 +474,17 @@ describe('a visit', () => {
     expect(world.did).toEqual(['disconnect', ...steps, 'go home']);
   });
 
+  it('keeps the patient signed in each minute, until it is over', async () => {
+    const pausesIn = async (minutes: number) => {
+      world.idle.pause.mockClear();
+      await wait(minutes * 60_000);
+      return world.idle.pause.mock.calls.length;
+    };
+    expect(await pausesIn(90)).toBe(90);
+    world.send(TH.FORCED_LEAVE_MEETING());
+    expect(await pausesIn(2)).toBe(0);
+  });
+
   it('is no longer shown as running when it is over, though its last word hasn’t been read', async () => {
     const disable = vi.spyOn(TestBed.inject(BackgroundModeService), 'disable');
     world.overlays.presentNotice = () => new Promise(() => undefined);
