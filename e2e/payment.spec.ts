@@ -373,6 +373,21 @@ test.describe('before the check-in', () => {
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
   });
 
+  test('who has to sign in again while paying for an appointment is led home, not to the whole balance', async ({
+    page,
+    practice,
+  }) => {
+    practice.appointments[maya]?.splice(1);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Make a payment: ' }).click();
+    await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+    await page.reload(); // as phones do with a page that was away for long
+    await press(page, 'Use my password');
+    await fillIn(page, 'maya');
+    await expect(home(page).getByRole('button', { name: 'Make a payment: ' })).toBeVisible();
+  });
+
   for (const [what, change, words, below] of [
     ['paid at the desk', { copay: 0 }, 'You owe less', 'Check in'],
     ['for an appointment that is canceled', { availability: 'Free' }, 'canceled or moved', 'Canceled'],

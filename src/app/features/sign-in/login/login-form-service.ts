@@ -21,6 +21,7 @@ import { SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { compareDates } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { pathOf } from '../../../base/helpers/route-url-helpers';
 import { isSameEmail } from '../../../base/helpers/string-helpers';
 import { deviceId } from '../../../base/native/device-id';
 import { toBiometricType } from '../../../core/biometrics/biometric-type';
@@ -240,8 +241,12 @@ export class LoginFormService {
   }
 }
 
-/** The page of the signed-in app that was asked for. Other addresses may lead to the sign-in page again. */
+/**
+ * The page of the signed-in app that was asked for, or else home. Other addresses may lead to the sign-in page again, and
+ * the payment page no longer knows what was to be paid.
+ */
 function addressAfterSignIn(): string {
-  const { returnUrl } = currentQueryParams();
-  return returnUrl?.startsWith('/app/') ? returnUrl : appRoutePaths.onboarding;
+  const { returnUrl = '' } = currentQueryParams();
+  const isKnown = returnUrl.startsWith('/app/') && pathOf(returnUrl) !== appRoutePaths.payment;
+  return isKnown ? returnUrl : appRoutePaths.onboarding;
 }
