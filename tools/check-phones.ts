@@ -43,7 +43,7 @@ const needs: Record<string, readonly string[]> = {
     'FOREGROUND_SERVICE_MICROPHONE',
     'WAKE_LOCK',
     'POST_NOTIFICATIONS',
-    'AndroidForegroundService for microphone',
+    'AndroidForegroundService for microphone until the app ends',
     'NotificationActionBroadcastReceiver',
   ],
   '@capawesome/capacitor-file-picker': ['NSPhotoLibraryUsageDescription', 'FileTimestamp 3B52.1'],
@@ -77,7 +77,10 @@ function askedOfAndroid(manifest: XMLDocument): string[] {
   const more = (word: string, value: string | null) => (value ? ` ${word} ${value}` : '');
   return [
     ...all('uses-permission').map((one) => name(one) + more('up to', one.getAttribute('android:maxSdkVersion'))),
-    ...all('service').map((one) => name(one) + more('for', one.getAttribute('android:foregroundServiceType'))),
+    ...all('service').map((one) => {
+      const end = one.getAttribute('android:stopWithTask') === 'true' ? ' until the app ends' : '';
+      return name(one) + more('for', one.getAttribute('android:foregroundServiceType')) + end;
+    }),
     ...all('receiver').map(name),
     ...all('intent-filter').flatMap((one) => (one.getAttribute('android:autoVerify') ? ['verified links'] : [])),
     ...all('application').flatMap((one) => (one.getAttribute('android:allowBackup') === 'false' ? ['no backup'] : [])),
