@@ -107,6 +107,7 @@ async function start(): Promise<void> {
       useSetInputAPI: true, // lets modals have signals as inputs
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     }),
+    // `withXhr`, because Angular's default refuses to report how much of a photo has been sent.
     provideHttpClient(withXhr(), withInterceptorsFromDi()),
     provideTranslateService({
       loader: provideTranslateLoader(DictionaryLoader),

@@ -57,16 +57,16 @@ export class OnboardingService {
   /** Whether something was answered in the open question. */
   isAnswering: () => boolean = () => false;
 
-  readonly patient$ = new BehaviorSubject<PatientDemographics | null>(null);
-  readonly geographyData$ = new BehaviorSubject<GeographyData>({});
-  readonly translationPersona$ = new BehaviorSubject<Persona>(Persona.Patient);
+  private readonly patient$ = new BehaviorSubject<PatientDemographics | null>(null);
+  private readonly geographyData$ = new BehaviorSubject<GeographyData>({});
+  private readonly translationPersona$ = new BehaviorSubject<Persona>(Persona.Patient);
   readonly nextUpSteps$ = new BehaviorSubject<readonly NextUpStep[]>([]);
-  readonly step$ = new BehaviorSubject<OnboardingStepEnum>(OnboardingStepEnum.None);
-  readonly currentQuestion$ = new BehaviorSubject(0);
-  readonly currentQuestionDetails$ = new BehaviorSubject('');
-  readonly totalQuestion$ = new BehaviorSubject(0);
-  readonly disabled$ = new BehaviorSubject(true);
-  readonly skipThisStep$ = new BehaviorSubject(false);
+  private readonly step$ = new BehaviorSubject<OnboardingStepEnum>(OnboardingStepEnum.None);
+  private readonly currentQuestion$ = new BehaviorSubject(0);
+  private readonly currentQuestionDetails$ = new BehaviorSubject('');
+  private readonly totalQuestion$ = new BehaviorSubject(0);
+  private readonly disabled$ = new BehaviorSubject(true);
+  private readonly skipThisStep$ = new BehaviorSubject(false);
   private readonly next$ = new Subject<void>();
   private readonly back$ = new Subject<void>();
 
