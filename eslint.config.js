@@ -29,6 +29,20 @@ const iconNames = {
   message: "A name that nobody registered draws nothing: give `[icon]` the picture itself, from 'ionicons/icons'.",
 };
 
+/** Mistakes in templates that nobody notices while writing them. */
+const templateTraps = [
+  { selector: "Element[name='ion-icon'] > [name='name']", message: iconNames.message },
+  {
+    selector: "Element[name='ion-select-option'] > BoundText",
+    message: 'Ionic reads this text as markup, also what people have typed: put it in an element.',
+  },
+  {
+    selector: 'ForLoopBlock > :matches(BoundText, Text[value=/\\S/]).children:first-child',
+    message:
+      'Begin each row with an element: Angular can’t insert a row before a text that the browser has translated.',
+  },
+];
+
 export default defineConfig(
   globalIgnores(['public', 'android', 'ios', 'dist', '.angular', 'test-results']),
   {
@@ -67,11 +81,6 @@ export default defineConfig(
   {
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
-    rules: {
-      'no-restricted-syntax': [
-        'error',
-        { selector: "Element[name='ion-icon'] > [name='name']", message: iconNames.message },
-      ],
-    },
+    rules: { 'no-restricted-syntax': ['error', ...templateTraps] },
   },
 );
