@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { relative } from 'node:path';
 
 interface Result {
   readonly name: string;
@@ -22,10 +23,33 @@ interface Suite {
   }[];
 }
 
+interface Specs {
+  readonly numPassedTests: number;
+  readonly numFailedTests: number;
+  readonly testResults: readonly SpecFile[];
+}
+
+interface SpecFile {
+  readonly name: string;
+  readonly assertionResults: readonly {
+    readonly fullName: string;
+    readonly status: string;
+    /** Of all tries. */
+    readonly failureMessages: readonly string[];
+  }[];
+}
+
 /** File, line and title of each walk that failed at first and passed when it was tried again. */
-function shakyOnes({ suites = [], specs }: Suite): string[] {
+function shakyWalks({ suites = [], specs }: Suite): string[] {
   const here = specs.filter(({ tests }) => tests.some(({ status }) => status === 'flaky'));
-  return [...here.map(({ file, line, title }) => `${file}:${String(line)} ${title}`), ...suites.flatMap(shakyOnes)];
+  return [...here.map(({ file, line, title }) => `${file}:${String(line)} ${title}`), ...suites.flatMap(shakyWalks)];
+}
+
+/** File and title of each such spec. */
+function shakySpecs({ name, assertionResults }: SpecFile): string[] {
+  return assertionResults
+    .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length > 0)
+    .map(({ fullName }) => `${relative('.', name)} ${fullName}`);
 }
 
 /** Runs one command and shows what it says once it has ended, so that parallel steps stay readable. */
@@ -77,15 +101,16 @@ const results = (
 ).flat();
 
 const walks = read('dist/walks.json') as Walks | undefined;
-const shaky = walks?.suites.flatMap(shakyOnes) ?? [];
+const shaky = walks?.suites.flatMap(shakyWalks) ?? [];
 let [passed, failedTests] = [(walks?.stats.expected ?? 0) + shaky.length, walks?.stats.unexpected ?? 0];
 for (const file of ['dist/unit.json', 'dist/browser.json']) {
-  const specs = read(file) as { numPassedTests: number; numFailedTests: number } | undefined;
+  const specs = read(file) as Specs | undefined;
   passed += specs?.numPassedTests ?? 0;
   failedTests += specs?.numFailedTests ?? 0;
+  shaky.push(...(specs?.testResults.flatMap(shakySpecs) ?? []));
 }
 const failedSteps = results.filter((result) => !result.passed).map(({ name }) => name);
 if (failedSteps.length > 0) console.log(`Failed: ${failedSteps.join(', ')}`);
-for (const walk of shaky) console.log(`Only at the second try: ${walk}`);
+for (const test of shaky) console.log(`Only at the second try: ${test}`);
 console.log(`${String(passed)} passed, ${String(Math.max(failedTests, failedSteps.length))} failed`);
 process.exitCode = failedSteps.length > 0 ? 1 : 0;
