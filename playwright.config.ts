@@ -27,6 +27,7 @@ const withVideo = {
   expect: { timeout: 30_000 },
   use: {
     actionTimeout: 20_000,
+    channel: 'chromium', // Playwright's own whole browser, where the machine has none
     // The meeting is on this very machine.
     launchOptions: launchOptions(
       findChromium(),

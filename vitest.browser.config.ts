@@ -31,7 +31,8 @@ export default defineConfig({
       instances: [{ browser: 'chromium' }],
       viewport: { width: 390, height: 844 },
       provider: playwright({
-        launchOptions: { ...(executablePath && { executablePath }) },
+        // The machine's browser, or else Playwright's own.
+        launchOptions: { channel: 'chromium', ...(executablePath && { executablePath }) },
         contextOptions: { hasTouch: true },
       }),
     },

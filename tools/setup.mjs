@@ -9,12 +9,14 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const run = (/** @type {string} */ command, /** @type {string[]} */ ...args) =>
   execFileSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
 
-/** The path of the first of these programs that is installed, or the setting CHROMIUM if there is one. */
-function findBrowser(/** @type {string[]} */ ...names) {
-  if (process.env['CHROMIUM']) return process.env['CHROMIUM'];
+/** The path of the first of these programs that is installed. */
+function find(/** @type {string[]} */ ...names) {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
 }
+
+/** The same, or the setting CHROMIUM if there is one. Where neither is, Playwright starts its own browser. */
+const findBrowser = (/** @type {string[]} */ ...names) => process.env['CHROMIUM'] || find(...names);
 
 /** The whole browser: it also shows video. */
 export const findChromium = () => findBrowser('chromium', 'chromium-browser', 'google-chrome');
@@ -49,9 +51,9 @@ function installChromium() {
   const missing = findChromium() ? [] : ['chromium', 'fonts-liberation'];
   if (isDebian && !findBrowser(headlessShell)) missing.push(headlessShell); // other systems go without it
   if (missing.length === 0) return;
-  if (!existsSync('/usr/bin/apt-get')) {
-    console.error('The walks need Chromium: install it, or say in CHROMIUM where it is.');
-    process.exit(1);
+  if (!find('apt-get')) {
+    installPlaywrightsChromium();
+    return;
   }
   console.log('Installing Chromium for the walks in the browser …');
   const sudo = process.getuid?.() === 0 ? [] : ['sudo'];
@@ -61,6 +63,16 @@ function installChromium() {
   };
   apt('update', '-qq');
   apt('install', '-y', '-qq', '--no-install-recommends', ...missing);
+}
+
+/** For a Mac, say. Does nothing if Playwright has its browser already. */
+function installPlaywrightsChromium() {
+  try {
+    run('npx', 'playwright', 'install', 'chromium');
+  } catch {
+    console.error('The walks need Chromium, which couldn’t be downloaded: install it, or say in CHROMIUM where it is.');
+    process.exit(1);
+  }
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
