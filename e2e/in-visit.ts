@@ -11,12 +11,14 @@ export const home = (page: Page) => page.getByRole('heading', { name: 'Welcome, 
 export const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The large video in a visit, which shows the speaker. */
 export const picture = (page: Page) => page.locator('kpt-speaker-mode video');
+/** The patient's own video in the corner. */
+export const ownPicture = (page: Page) => page.locator('.own video');
 
-/** Waits until that video has played for a second. */
-export async function seeMove(page: Page): Promise<void> {
-  const played = () => picture(page).evaluate((video: HTMLVideoElement) => video.currentTime);
-  const before = await played();
-  await expect.poll(played).toBeGreaterThan(before + 1);
+/** Waits until a video has shown ten new pictures. Its time runs on even if there are none. */
+export async function seeMove(video: Locator): Promise<void> {
+  const shown = () => video.evaluate((one: HTMLVideoElement) => one.getVideoPlaybackQuality().totalVideoFrames);
+  const before = await shown();
+  await expect.poll(shown).toBeGreaterThan(before + 10);
 }
 
 /** A message that screen readers read out. */

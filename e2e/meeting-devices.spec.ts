@@ -1,4 +1,4 @@
-import { control, goIn, home, picture, runningDevices, watchDevices } from './in-visit.ts';
+import { control, goIn, home, ownPicture, picture, runningDevices, seeMove, watchDevices } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ page }) => watchDevices(page));
@@ -32,6 +32,15 @@ test('the camera is refused, then used by another app, then free, and can be tes
   await control(page, 'More options').click();
   await control(page, 'Test microphone and camera').click();
   await expect((await tab).getByText('Both work.')).toBeVisible();
+});
+
+test('sees their own picture move again after two quick taps on the camera’s button', async ({ page }) => {
+  await goIn(page);
+  await control(page, 'Start Camera').click();
+  await seeMove(ownPicture(page));
+  await page.getByRole('button', { name: /^(Stop|Start) Camera$/ }).dblclick();
+  await expect(control(page, 'Stop Camera')).toBeVisible();
+  await seeMove(ownPicture(page));
 });
 
 test('without a microphone the others are heard and seen; one that is plugged in is taken', async ({ page }) => {

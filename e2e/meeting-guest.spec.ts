@@ -277,7 +277,7 @@ test('a practice that is too busy to answer takes no guest’s link away, neithe
   await refuse('**/oauth/guest-token');
   expireTokens(practice);
   await page.waitForResponse((answer) => answer.status() === 429);
-  await seeMove(page);
+  await seeMove(picture(page));
 });
 
 test('a patient and a guest go in, write and leave in a browser that may store nothing', async ({

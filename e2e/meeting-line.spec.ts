@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, home, message, openWaitingRoom, seeMove } from './in-visit.ts';
+import { control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
@@ -34,7 +34,7 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   setReachable(true);
   await expect(message(page, reconnecting)).toBeHidden();
   await expect(control(page, 'Unmute')).toBeEnabled();
-  await seeMove(page);
+  await seeMove(picture(page));
   await control(page, 'Unmute').click(); // nothing covers it
 });
 

@@ -46,6 +46,7 @@ export const TelehealthSelectors = {
   selectedAudioDevice: slice('selectedAudioDevice'),
   selectedVideoDevice: slice('selectedVideoDevice'),
   menu: slice('menu'),
+  camera: ({ telehealth }: TelehealthStoreState) => telehealth.menu.camera,
   layoutMode: ({ telehealth }: TelehealthStoreState) => telehealth.menu.layoutMode,
   hideSelf: ({ telehealth }: TelehealthStoreState) => telehealth.menu.hideSelf,
   backgroundEffect: ({ telehealth }: TelehealthStoreState) => telehealth.menu.backgroundEffect,

@@ -10,6 +10,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -55,7 +56,12 @@ export class SingleViewComponent {
   private readonly videoTileStates = this.store.selectSignal(TelehealthSelectors.videoTileStates);
   private readonly participants = settled(TelehealthSelectors.participants);
   private readonly availableDevices = settled(TelehealthSelectors.availableInputDevices);
-  private readonly menu = settled(TelehealthSelectors.menu);
+  private readonly backgroundEffect = settled(TelehealthSelectors.backgroundEffect);
+  /** Also tells that the camera was off for a moment: its old picture has ended then. */
+  private readonly isCameraOn = toSignal(this.store.select(TelehealthSelectors.camera), {
+    requireSync: true,
+    equal: () => false,
+  });
 
   /** Names this tile's video element. */
   private readonly identity = crypto.randomUUID();
@@ -75,8 +81,6 @@ export class SingleViewComponent {
   );
   private readonly tileId = computed(() => this.tile()?.tileId);
   private readonly isPausedByMeeting = computed(() => this.tile()?.paused);
-  private readonly isCameraOn = computed(() => this.menu().camera);
-  private readonly backgroundEffect = computed(() => this.menu().backgroundEffect);
   private readonly camera = computed(() => pickDefaultVideoDevice(this.availableDevices()));
 
   constructor() {
