@@ -1,3 +1,4 @@
+import { chromium } from '@playwright/test';
 import { control, goIn, home, ownPicture, picture, runningDevices, seeMove, watchDevices } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
@@ -56,6 +57,28 @@ test('without a microphone the others are heard and seen; one that is plugged in
   await control(page, 'Unmute').click();
   await expect(control(page, 'Mute')).toBeVisible();
   await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input']);
+});
+
+test('hears the provider from the first tap on, where a browser plays nothing before it', async ({
+  address,
+  launchOptions,
+  viewport,
+}) => {
+  // Keeps Safari's rule, of which the last argument counts: the project for visits has lifted it.
+  const args = [...(launchOptions.args ?? []), '--autoplay-policy=user-gesture-required'];
+  const browser = await chromium.launch({ ...launchOptions, args });
+  const page = await browser.newPage({ baseURL: address, viewport });
+  await watchDevices(page);
+  await page.addInitScript(() => {
+    window.devices.fail('audio', 'NotAllowedError');
+  });
+  await goIn(page);
+  const playedSeconds = () => page.locator('audio').evaluate((sound: HTMLAudioElement) => sound.currentTime);
+  await page.waitForTimeout(1000);
+  expect(await playedSeconds()).toBe(0);
+  await picture(page).click();
+  await expect.poll(playedSeconds).toBeGreaterThan(0.5);
+  await browser.close();
 });
 
 test('a headset is plugged in and pulled out while the patient speaks', async ({ page }) => {

@@ -46,6 +46,11 @@ export class AudioVideoController {
   private selectingAudioOutputInProgress = false;
   private localAudioElement: HTMLAudioElement | undefined;
 
+  constructor() {
+    // Without a microphone or camera in use, Safari plays sound only from a tap on.
+    for (const tap of ['click', 'touchend']) document.addEventListener(tap, this.playSound, { capture: true });
+  }
+
   init(audioVideo: AudioVideoFacade): void {
     this.audioVideo = audioVideo;
   }
@@ -275,6 +280,12 @@ export class AudioVideoController {
       this.logger.error('failed to bind the audio element', error);
     }
   }
+
+  /** Plays the others’ sound if the browser has held it back. */
+  private readonly playSound = (): void => {
+    const sound = this.localAudioElement;
+    if (sound?.isConnected && sound.paused) sound.play().catch(() => undefined); // the next tap tries again
+  };
 
   unbindAudioElement(): void {
     this.audioVideo?.unbindAudioElement();
