@@ -22,6 +22,7 @@ export class FakeMeeting {
   readonly calls: string[] = [];
   microphones: MediaDevice[] = [{ kind: 'audioinput', deviceId: 'phone', label: 'Phone' }];
   cameras: MediaDevice[] = [{ kind: 'videoinput', deviceId: 'front', label: 'Front camera' }];
+  loudspeakers: MediaDevice[] = [];
   /** What the system does when a device is started. */
   open: (device: unknown) => Promise<unknown> = () => Promise.resolve();
   /** The track of the microphone in use. */
@@ -42,6 +43,7 @@ export class FakeMeeting {
     realtimeIsLocalAudioMuted: () => this.isMuted,
     listAudioInputDevices: () => Promise.resolve(this.microphones),
     listVideoInputDevices: () => Promise.resolve(this.cameras),
+    listAudioOutputDevices: () => Promise.resolve(this.loudspeakers),
     startAudioInput: async (device: unknown) => {
       await this.open(device);
       this.track = { enabled: true };

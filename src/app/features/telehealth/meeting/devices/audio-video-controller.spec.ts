@@ -96,6 +96,17 @@ describe('the microphone', () => {
   });
 });
 
+it('keeps the loudspeaker when the browser refuses another one, without a word', async () => {
+  const setSinkId = (id: string) => (id === 'tv' ? Promise.reject(failure('NotFoundError')) : Promise.resolve());
+  Object.assign(HTMLAudioElement.prototype, { setSinkId });
+  const { meeting, controller, state, toasts } = join();
+  meeting.loudspeakers = ['phone', 'tv'].map((deviceId) => ({ kind: 'audiooutput', deviceId, label: deviceId }));
+  for (const device of meeting.loudspeakers) await controller.chooseAudioOutput(device);
+  Reflect.deleteProperty(HTMLAudioElement.prototype, 'setSinkId');
+  expect(meeting.calls.filter((call) => call.startsWith('chooseAudioOutput'))).toEqual(['chooseAudioOutput phone']);
+  expect([state().selectedAudioOutputDevice?.deviceId, toasts]).toEqual(['phone', []]);
+});
+
 describe('the camera', () => {
   const container = document.createElement('div');
 

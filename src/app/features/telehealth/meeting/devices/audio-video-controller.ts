@@ -281,7 +281,7 @@ export class AudioVideoController {
     }
   }
 
-  /** Plays the others’ sound if the browser has held it back. */
+  /** Plays the others' sound if the browser has held it back. */
   private readonly playSound = (): void => {
     const sound = this.localAudioElement;
     if (sound?.isConnected && sound.paused) sound.play().catch(() => undefined); // the next tap tries again
@@ -315,6 +315,8 @@ export class AudioVideoController {
       const chosen =
         devices.find(({ deviceId }) => deviceId === device?.deviceId) ?? pickPreferredAudioOutput(devices) ?? null;
       const deviceId = chosen?.deviceId ?? null;
+      // Asks the browser first: with a loudspeaker that it refuses, the meeting library would lose the sound.
+      await new Audio().setSinkId(deviceId ?? '');
       await this.audioVideo.chooseAudioOutput(deviceId);
       this.store.dispatch(TelehealthActions.SELECT_AUDIO_OUTPUT_DEVICE({ device: chosen }));
       this.record('chooseAudioOutput', { deviceId });
