@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import { mute, write } from '../sandbox/telehealth/provider.ts';
-import { askToJoin, control, goIn, leave, letIn, message, picture, watchDevices } from './in-visit.ts';
+import { askToJoin, control, goIn, leave, letIn, message, picture, runningDevices, watchDevices } from './in-visit.ts';
 import { type Phone, test } from './phone.ts';
 import { expect } from './walk.ts';
 
@@ -103,6 +103,27 @@ for (const system of ['android', 'ios'] as const) {
     });
   });
 }
+
+test.describe('on an iPhone', () => {
+  test.use({ system: 'ios' });
+
+  test('the others go on hearing a patient who takes off a headset, however fast the phone lists the rest', async ({
+    page,
+    phone,
+  }) => {
+    await watchDevices(page);
+    await page.addInitScript(() => {
+      const list = navigator.mediaDevices.enumerateDevices.bind(navigator.mediaDevices);
+      let known: MediaDeviceInfo[] | undefined;
+      navigator.mediaDevices.enumerateDevices = async () => (known ??= await list());
+    });
+    await goIn(page);
+    await control(page, 'Unmute').click();
+    await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
+    await page.waitForTimeout(1000); // the microphone that starts first may be replaced by silence
+    expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
+  });
+});
 
 test('a chat message opens other sites outside the app, but no file that lies on the phone', async ({
   page,

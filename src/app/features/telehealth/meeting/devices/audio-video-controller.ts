@@ -6,6 +6,7 @@ import type {
   DeviceControllerFacade,
 } from 'amazon-chime-sdk-js';
 import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import { wait } from '../../../../base/helpers/wait';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import type { DataMessageTopic } from '../../visits/data-message-topic';
 import { defaultMeetingConfiguration } from '../../visits/meeting-configuration';
@@ -97,10 +98,17 @@ export class AudioVideoController {
     this.audioVideo?.realtimeUnmuteLocalAudio();
   }
 
-  /** Waits while a microphone is being chosen: until then `chooseAudioInputDevice` would skip the next choice. */
+  /** Waits while a microphone is being chosen, and until then lets nobody choose the next one. */
   async stopAudioInput(): Promise<void> {
-    await firstValueFrom(this.selectingAudioInputInProgress$.pipe(filter((isSelecting) => !isSelecting)));
-    await this.audioVideo?.stopAudioInput();
+    const isFree$ = this.selectingAudioInputInProgress$.pipe(filter((isSelecting) => !isSelecting));
+    while (this.selectingAudioInputInProgress$.value) await firstValueFrom(isFree$);
+    this.selectingAudioInputInProgress$.next(true);
+    try {
+      await this.audioVideo?.stopAudioInput();
+      await wait(0); // the meeting library now puts silence in its place, which would also replace the next microphone
+    } finally {
+      this.selectingAudioInputInProgress$.next(false);
+    }
   }
 
   async chooseAudioInputDevice(device?: MediaDevice): Promise<void> {
