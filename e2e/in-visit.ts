@@ -127,6 +127,8 @@ declare global {
       fail(kind: 'audio' | 'video', name?: string): void;
       /** Removes the devices with this text in their label, or brings all back. */
       unplug(text?: string): void;
+      /** Stops all devices without a word, as an iPhone does for a phone call. */
+      take(): void;
     };
   }
 }
@@ -169,6 +171,9 @@ export function watchDevices(page: Page): Promise<unknown> {
           track.dispatchEvent(new Event('ended'));
         }
         mediaDevices.dispatchEvent(new Event('devicechange'));
+      },
+      take: () => {
+        for (const track of live()) track.stop();
       },
     };
   });

@@ -2,7 +2,19 @@ import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import { mute, write } from '../sandbox/telehealth/provider.ts';
-import { askToJoin, control, goIn, leave, letIn, message, picture, runningDevices, watchDevices } from './in-visit.ts';
+import {
+  askToJoin,
+  control,
+  goIn,
+  leave,
+  letIn,
+  message,
+  ownPicture,
+  picture,
+  runningDevices,
+  seeMove,
+  watchDevices,
+} from './in-visit.ts';
 import { type Phone, test } from './phone.ts';
 import { expect } from './walk.ts';
 
@@ -122,6 +134,23 @@ test.describe('on an iPhone', () => {
     await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
     await page.waitForTimeout(1000); // the microphone that starts first may be replaced by silence
     expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
+  });
+
+  test('the others hear and see the patient again after a phone call', async ({ page, phone }) => {
+    await watchDevices(page);
+    await goIn(page);
+    await control(page, 'Unmute').click();
+    await control(page, 'Start Camera').click();
+    await seeMove(ownPicture(page));
+    await phone.report('AudioSession.interruption', { type: 'began' });
+    await page.evaluate(() => {
+      window.devices.take();
+    });
+    await phone.report('AudioSession.interruption', { type: 'ended' });
+    await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input', 'fake_device_0']);
+    await seeMove(ownPicture(page));
+    await expect(control(page, 'Mute')).toBeVisible();
+    await leave(page);
   });
 });
 

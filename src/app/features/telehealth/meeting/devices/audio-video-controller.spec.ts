@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
 import { ToastService } from '../../../../base/feedback/toast-service';
 import { DataMessageTopic } from '../../visits/data-message-topic';
@@ -223,6 +224,61 @@ describe('after a change of devices', () => {
     store.dispatch(TH.SELECT_VIDEO_DEVICE({ device: { kind: 'videoinput', deviceId: 'gone', label: '' } }));
     TestBed.inject(DeviceChangeObserver).videoInputsChanged(meeting.cameras);
     expect(meeting.calls).toEqual([]);
+  });
+});
+
+describe('after a phone call', () => {
+  type Report = (observer: DeviceChangeObserver) => void;
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'));
+  const begins: Report = (observer) => {
+    observer.audioInterrupted('began');
+  };
+  const ends: Report = (observer) => {
+    observer.audioInterrupted('ended');
+  };
+  const isSilent =
+    (isMuted: boolean): Report =>
+    (observer) => {
+      observer.audioInputMuteStateChanged('headset', isMuted);
+    };
+
+  /** What the visit does with its devices after these reports. */
+  async function hear(system: string, reports: readonly Report[], isInUse = true) {
+    vi.useFakeTimers();
+    const { meeting, controller, store } = join();
+    vi.spyOn(TestBed.inject(Platform), 'is').mockImplementation((name) => name === system);
+    const observer = TestBed.inject(DeviceChangeObserver);
+    await controller.chooseAudioInputDevice(headset);
+    store.dispatch(TH.ENABLE_CAMERA({ enabled: isInUse }));
+    if (!isInUse) controller.muteLocalAudio();
+    meeting.calls.length = 0;
+    for (const report of reports) report(observer);
+    await vi.advanceTimersByTimeAsync(1000);
+    vi.useRealTimers();
+    return [...meeting.calls.filter((call) => /^(start|stop)(Audio|Video)Input/.test(call)), meeting.track.enabled];
+  }
+
+  const microphone = ['stopAudioInput', 'startAudioInput headset'];
+  const camera = ['stopVideoInput', 'startVideoInput front'];
+
+  it.each<[where: string, reports: Report[]]>([
+    ['in the app', [begins, isSilent(true), ends, isSilent(false), comeBack]],
+    ['in Safari', [isSilent(true), isSilent(false)]],
+    ['on a page that was put aside', [comeBack, begins]],
+  ])('an iPhone opens the devices anew, once, %s', async (_, reports) => {
+    expect(await hear('ios', reports)).toEqual([...microphone, ...camera, true]);
+  });
+
+  it('an iPhone leaves the microphone muted and the camera off', async () => {
+    expect(await hear('ios', [begins, ends], false)).toEqual([...microphone, false]);
+  });
+
+  it.each([
+    ['android', [begins, isSilent(true), ends, isSilent(false), comeBack]],
+    ['desktop', [isSilent(true), isSilent(false), comeBack]],
+    ['ios', [comeBack, isSilent(false)]], // there was no call
+  ])('nothing happens on %s', async (system, reports) => {
+    expect(await hear(system, reports)).toEqual([true]);
   });
 });
 

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import type {
-  AudioInputDevice,
-  AudioVideoFacade,
-  DeviceControllerBasedMediaStreamBroker,
-  DeviceControllerFacade,
+import {
+  type AudioInputDevice,
+  type AudioVideoFacade,
+  DefaultDeviceController,
+  type DeviceControllerBasedMediaStreamBroker,
+  type DeviceControllerFacade,
 } from 'amazon-chime-sdk-js';
 import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 import { wait } from '../../../../base/helpers/wait';
@@ -62,6 +63,19 @@ export class AudioVideoController {
     this.audioVideo = null;
     this.deviceController = null;
     await devices?.destroy();
+  }
+
+  /** Opens anew what the patient uses: the microphone stays muted if it was, and the camera off. */
+  async reopenDevices(): Promise<void> {
+    DefaultDeviceController.resumeAudioContext().catch(() => undefined); // noise suppression stands still without it
+    const microphone = this.selectedAudioDevice();
+    if (microphone) {
+      await this.stopAudioInput();
+      await this.chooseAudioInputDevice(microphone);
+    }
+    await this.restartSound();
+    if (this.menu().camera) await this.stopCamera();
+    await this.restartCamera();
   }
 
   /** False if it couldn't be sent. */
@@ -294,6 +308,11 @@ export class AudioVideoController {
     const sound = this.localAudioElement;
     if (sound?.isConnected && sound.paused) sound.play().catch(() => undefined); // the next tap tries again
   };
+
+  /** Restarts the others' sound, which on some phones stops with the microphone. */
+  async restartSound(): Promise<void> {
+    if (this.isAudioElementBound) await this.bindAudioElement();
+  }
 
   unbindAudioElement(): void {
     this.audioVideo?.unbindAudioElement();

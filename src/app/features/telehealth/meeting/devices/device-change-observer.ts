@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
 import type { DeviceChangeObserver as MeetingDeviceObserver } from 'amazon-chime-sdk-js';
-import { BehaviorSubject, defer } from 'rxjs';
+import { BehaviorSubject, debounceTime, defer, filter, fromEvent, merge, Subject } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../../core/requests/task-queue-service';
 import {
@@ -25,6 +26,9 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
   'route-config-change',
 ];
 
+/** How long to wait for further reports of the same phone call: several come at once. */
+const reportsMs = 300;
+
 const isSame = (one: MediaDevice | null, other: MediaDevice) =>
   one?.deviceId === other.deviceId && one.label === other.label;
 
@@ -35,6 +39,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   private readonly controller = inject(AudioVideoController);
   private readonly backgroundMode = inject(BackgroundModeService);
   private readonly audioSession = inject(AudioSessionService);
+  private readonly platform = inject(Platform);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly logger = inject(AppLogger);
   private readonly state = this.store.selectSignal(TelehealthSelectors.state);
@@ -44,9 +49,14 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   readonly audioInputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
   readonly audioOutputsChanged$ = new BehaviorSubject<readonly MediaDevice[]>([]);
   private isAudioVideoStarted = false;
+  /** Whether a phone call or another app has taken the devices since they were last opened. */
+  private areDevicesLost = false;
+  /** Emits when they may be free again. */
+  private readonly devicesFreed$ = new Subject<void>();
 
   constructor() {
     this.audioInputListQueue.initialize();
+    this.reopenAfterInterruptions();
   }
 
   markAudioVideoStarted(): void {
@@ -55,7 +65,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   markAudioVideoStopped(): void {
-    this.isAudioVideoStarted = false;
+    this.isAudioVideoStarted = this.areDevicesLost = false;
   }
 
   // ---------- reports of the meeting library ----------
@@ -101,6 +111,8 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioInputMuteStateChanged(device: string | MediaStream, isMuted: boolean): void {
     this.logger.log('ChimeService | audioInputMuteStateChanged | device | muteState', device, isMuted);
     this.record('audioInputMuteStateChanged', device, isMuted);
+    if (isMuted) this.areDevicesLost = true;
+    else this.devicesFreed$.next();
     if (!isMuted || !this.backgroundMode.enableRunInBackground) return;
     const { attendeeId } = this.state().mySessionData;
     this.controller.muteLocalAudio();
@@ -132,6 +144,8 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioInterrupted(type: AudioInterruption): void {
     this.logger.log('AudioSession | audioInterupted | type', type);
     this.record('audioInterupted', type);
+    this.areDevicesLost = true;
+    if (type === 'ended') this.devicesFreed$.next();
   }
 
   headphoneConnectionChanged(): void {
@@ -147,7 +161,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     try {
       await this.controller.stopAudioInput();
       await this.controller.chooseAudioInputDevice();
-      if (this.controller.isAudioElementBound) await this.controller.bindAudioElement();
+      await this.controller.restartSound();
       this.refreshAudioInputList();
       this.logger.log('AudioSession | headphoneConnectionChanged | Device switch completed successfully');
     } catch (error) {
@@ -164,6 +178,21 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
         this.audioInputsChanged$.next(filterAudioDevices(await audioVideo.listAudioInputDevices()));
       }),
     );
+  }
+
+  /** iOS gives nobody the devices back by itself. Other systems do. */
+  private reopenAfterInterruptions(): void {
+    // A page that was put aside may never hear of the end.
+    const returned$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+    merge(this.devicesFreed$, returned$)
+      .pipe(
+        debounceTime(reportsMs),
+        filter(() => this.areDevicesLost && this.platform.is('ios')),
+      )
+      .subscribe(() => {
+        this.areDevicesLost = false;
+        void this.controller.reopenDevices();
+      });
   }
 
   private async reopenAudio(): Promise<void> {

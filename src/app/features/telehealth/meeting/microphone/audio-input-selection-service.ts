@@ -31,7 +31,7 @@ export class AudioInputSelectionService {
     this.dismiss$.next();
     try {
       await this.controller.switchAudioInputDevice(device);
-      await this.hearOthersAgain();
+      await this.controller.restartSound();
     } catch (failure) {
       await this.goBackTo(previousId, failure);
       throw failure;
@@ -48,11 +48,6 @@ export class AudioInputSelectionService {
       return;
     }
     await this.controller.chooseAudioInputDevice(previous);
-    await this.hearOthersAgain();
-  }
-
-  /** Restarts the others' sound, which on some phones stops with the microphone. */
-  private async hearOthersAgain(): Promise<void> {
-    if (this.controller.isAudioElementBound) await this.controller.bindAudioElement();
+    await this.controller.restartSound();
   }
 }
