@@ -1,10 +1,19 @@
 import type { Page } from '@playwright/test';
 import { joinAsProvider, setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
-import { endVisit, nextVisitOf, patientsOf } from '../sandbox/telehealth/visits.ts';
+import { endVisit, nextVisitOf, openChat, patientsOf } from '../sandbox/telehealth/visits.ts';
 import { emptyGuid } from '../src/app/base/helpers/guid.ts';
-import { control, goIn, goInTogether, isCovered, moveChatBehindMore, sam } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import {
+  control,
+  goIn,
+  goInTogether,
+  isCovered,
+  message,
+  moveChatBehindMore,
+  openWaitingRoom,
+  sam,
+} from './in-visit.ts';
+import { expect, look, signIn, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
@@ -50,6 +59,20 @@ test('two patients and the provider write to one another, to all and to one', as
   await control(page, 'Back to the visit').click();
   await expect(control(page, 'Chat')).toBeVisible(); // no longer "Chat New messages"
   await phone.context().close();
+});
+
+test('writes from the waiting room once the provider has opened the chat there', async ({ page, practice }) => {
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Join video visit' }).click();
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
+  await expect(control(page, 'Chat')).toBeHidden();
+  practice.visits.forEach(openChat);
+  await expect(control(page, 'Chat')).toBeVisible();
+  await look(page, 'visit-waiting-room-chat');
+  await control(page, 'Chat').click();
+  await send(page, 'I’m here');
+  await expect(messages(page)).toContainText('to Dr. Elena Ruiz');
 });
 
 test('writes too much, while the line is lost, when the chat is off, and until the visit ends', async ({ page }) => {

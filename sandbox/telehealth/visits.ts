@@ -69,6 +69,12 @@ export function nextVisitOf(patientUid: string): AppointmentRecord | undefined {
   );
 }
 
+/** Opens the chat for those in the waiting room. */
+export function openChat(visit: Visit): void {
+  visit.participants[0].enabledChat = true;
+  tellEverybody(visit, 'ChatRoomEnabled');
+}
+
 export function endVisits(patientUid: string, except?: AppointmentRecord): void {
   for (const visit of state.visits) {
     const own = visit.patients.find((patient) => patient.patientUid === patientUid);

@@ -23,6 +23,7 @@ export class MeetingChat {
   private readonly chatMessages = this.store.selectSignal(TelehealthSelectors.chatMessages);
   private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
+  private readonly waitRoom = this.store.selectSignal(TelehealthSelectors.waitRoom);
 
   /** The last message read before this visit: the chat shows all later ones, even once they are read. */
   private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
@@ -34,8 +35,8 @@ export class MeetingChat {
   readonly enableChatButtonRelocation = toSignal(inject(TelehealthFeatureFlagService).hasEnableChatButtonRelocation(), {
     initialValue: false,
   });
-  /** Whether the waiting room has a chat button: only once there is a message. */
-  readonly showChatbox = computed(() => this.chatMessages().data.length > 0);
+  /** Whether the waiting room has a chat button: once the provider has opened the chat there, or written. */
+  readonly showChatbox = computed(() => this.waitRoom().chatEnabled || this.chatMessages().data.length > 0);
   readonly haveNewMessages = computed(
     () => this.remotePreferences().Chat && this.chatMessages().haveNewMessages && this.newMessages().length > 0,
   );
