@@ -161,6 +161,7 @@ export class AudioVideoObserver implements MeetingObserver {
   videoTileDidUpdate(tile: VideoTileState): void {
     this.logger.log('ChimeService | videoTileDidUpdate', tile);
     const { tileId, boundAttendeeId, boundExternalUserId, active, paused } = tile;
+    this.record('videoTileDidUpdate', { tileId, boundAttendeeId, active, paused });
     if (tileId === null) return;
     if (tile.localTile) this.store.dispatch(TelehealthActions.MY_SESSION_MODIFIED({ tileId }));
     if (!boundAttendeeId || !boundExternalUserId) {

@@ -7,6 +7,7 @@ import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { ConsentLine } from '../consent/consent-line';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { FakeMeeting } from './fake-meeting';
 import { RoomConnectionService } from './room-connection-service';
 
@@ -112,6 +113,19 @@ describe('the connection to a meeting', () => {
   it('keeps the sound of the meeting from the waiting room', async () => {
     await enter(false);
     expect(meeting.calls).not.toContain('bindAudioElement');
+  });
+
+  it('tells the practice’s log of each picture that comes or is paused', async () => {
+    await enter();
+    const record = vi.spyOn(TestBed.inject(TelehealthEventLog), 'record');
+    const picture = { tileId: 1, boundAttendeeId: 'doc', active: true };
+    for (const paused of [false, true])
+      meeting.observer.videoTileDidUpdate?.(Object.assign(new VideoTileState(), { ...picture, paused }));
+    const event = ['AudioVideoObserver', 'videoTileDidUpdate'];
+    expect(record.mock.calls).toEqual([
+      [...event, { ...picture, paused: false }],
+      [...event, { ...picture, paused: true }],
+    ]);
   });
 
   it('outlives a message that nobody can read, and hears none of its own again', async () => {
