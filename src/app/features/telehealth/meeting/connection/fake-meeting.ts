@@ -31,6 +31,8 @@ export class FakeMeeting {
   observer: AudioVideoObserver = {};
   presence: RealtimeSubscribeToAttendeeIdPresenceCallback = () => undefined;
   readonly topics = new Map<string, (message: DataMessage) => void>();
+  /** Each runs until its callback is unsubscribed. */
+  readonly speakerSearches = new Set<unknown>();
 
   private readonly answers: Partial<Record<Operation, (...input: never[]) => unknown>> = {
     addObserver: (observer: AudioVideoObserver) => (this.observer = observer),
@@ -38,6 +40,8 @@ export class FakeMeeting {
       (this.presence = callback),
     realtimeSubscribeToReceiveDataMessage: (topic: string, callback: (message: DataMessage) => void) =>
       this.topics.set(topic, callback),
+    subscribeToActiveSpeakerDetector: (_: unknown, callback: unknown) => this.speakerSearches.add(callback),
+    unsubscribeFromActiveSpeakerDetector: (callback: unknown) => this.speakerSearches.delete(callback),
     realtimeMuteLocalAudio: () => (this.isMuted = true),
     realtimeUnmuteLocalAudio: () => (this.isMuted = false),
     realtimeIsLocalAudioMuted: () => this.isMuted,

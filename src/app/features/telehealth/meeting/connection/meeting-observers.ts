@@ -46,9 +46,7 @@ export class MeetingObservers {
     audioVideo.addDeviceChangeObserver(this.deviceChangeObserver);
     void this.audioSession.register(this.deviceChangeObserver);
     audioVideo.realtimeSubscribeToAttendeeIdPresence(this.presence.report);
-    audioVideo.subscribeToActiveSpeakerDetector(new DefaultActiveSpeakerPolicy(), (attendeeIds) => {
-      this.store.dispatch(TelehealthActions.ACTIVE_SPEAKERS_CHANGED({ attendeeIds }));
-    });
+    audioVideo.subscribeToActiveSpeakerDetector(new DefaultActiveSpeakerPolicy(), this.speakersHandler);
     for (const [topic, handle] of Object.entries(this.topics.topicHandlers))
       audioVideo.realtimeSubscribeToReceiveDataMessage(topic, (message) => {
         this.receive(message, handle);
@@ -65,6 +63,7 @@ export class MeetingObservers {
     this.audioVideoObserver.reconnecting$.next(false); // ends the wait for a lost connection
     this.audioSession.reset();
     this.deviceChangeObserver.markAudioVideoStopped();
+    audioVideo.unsubscribeFromActiveSpeakerDetector(this.speakersHandler);
     audioVideo.removeDeviceChangeObserver(this.deviceChangeObserver);
     configuration.videoDownlinkBandwidthPolicy.removeObserver?.(this.videoDownlinkObserver);
     eventController?.removeObserver(this.meetingEventObserver);
@@ -85,6 +84,10 @@ export class MeetingObservers {
       this.logger.error(`Failed to read a message on "${message.topic}"`, error);
     }
   }
+
+  private readonly speakersHandler = (attendeeIds: string[]): void => {
+    this.store.dispatch(TelehealthActions.ACTIVE_SPEAKERS_CHANGED({ attendeeIds }));
+  };
 
   private readonly muteUnmuteHandler = (isMuted: boolean): void => {
     if (this.media.attendeeId) this.attendees.patchParticipant(this.media.attendeeId, { isMuted });

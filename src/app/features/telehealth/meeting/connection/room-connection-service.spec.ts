@@ -240,6 +240,13 @@ describe('the connection to a meeting', () => {
     expect(state().activeSession).toMatchObject({ status, chimeStatus: code });
   });
 
+  it('stops looking for speakers when the patient leaves', async () => {
+    await enter();
+    expect(meeting.speakerSearches.size).toBe(1);
+    await service.disconnect();
+    expect(meeting.speakerSearches.size).toBe(0);
+  });
+
   describe('knows who is there:', () => {
     const provider = ['doc', 'Provider|7|'] as const;
     const guest = ['ann', 'Guest|g|Ann'] as const;
