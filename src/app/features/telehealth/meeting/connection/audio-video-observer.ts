@@ -218,7 +218,9 @@ export class AudioVideoObserver implements MeetingObserver {
   }
 
   private leave(code: MeetingSessionStatusCode): void {
-    if (code === MeetingSessionStatusCode.Left) {
+    // A provider who hangs up in the same moment ends nothing more: the next visit may have begun.
+    const hasLeft = code === MeetingSessionStatusCode.Left || !this.controller.audioVideo;
+    if (hasLeft) {
       this.logger.info('ChimeService | audioVideoDidStop | You left the session');
       void this.media.closeSession();
     } else if (isSessionEndedStatusCode(code)) {

@@ -240,6 +240,13 @@ describe('the connection to a meeting', () => {
     expect(state().activeSession).toMatchObject({ status, chimeStatus: code });
   });
 
+  it('ends no other visit when the provider hangs up in the same moment as the patient', async () => {
+    await enter();
+    await service.disconnect();
+    meeting.observer.audioVideoDidStop?.(stopped(MeetingSessionStatusCode.MeetingEnded));
+    expect(state().activeSession.status).toBe('init');
+  });
+
   it('stops looking for speakers when the patient leaves', async () => {
     await enter();
     expect(meeting.speakerSearches.size).toBe(1);
