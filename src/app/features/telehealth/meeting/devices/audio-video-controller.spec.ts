@@ -273,6 +273,38 @@ describe('after a phone call', () => {
     expect(await hear('ios', [begins, ends], false)).toEqual([...microphone, false]);
   });
 
+  it('an iPhone opens the devices as soon after the tenth call as after the first', async () => {
+    vi.useFakeTimers();
+    const { meeting, controller } = join();
+    vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
+    const observer = TestBed.inject(DeviceChangeObserver);
+    await controller.chooseAudioInputDevice(headset);
+    for (let calls = 1; calls <= 10; calls++) {
+      begins(observer);
+      ends(observer);
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(meeting.calls.filter((call) => call === 'startAudioInput headset')).toHaveLength(1 + calls);
+      await vi.advanceTimersByTimeAsync(300_000);
+    }
+    vi.useRealTimers();
+  });
+
+  it('an iPhone that reports each new microphone as another call soon leaves the visit in peace', async () => {
+    vi.useFakeTimers();
+    const { meeting, controller } = join();
+    vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
+    const observer = TestBed.inject(DeviceChangeObserver);
+    meeting.open = async () => {
+      isSilent(true)(observer);
+      await Promise.resolve();
+      isSilent(false)(observer);
+    };
+    await controller.chooseAudioInputDevice(headset);
+    await vi.advanceTimersByTimeAsync(60_000);
+    vi.useRealTimers();
+    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
+  });
+
   it.each([
     ['android', [begins, isSilent(true), ends, isSilent(false), comeBack]],
     ['desktop', [isSilent(true), isSilent(false), comeBack]],

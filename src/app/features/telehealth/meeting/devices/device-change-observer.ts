@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import type { DeviceChangeObserver as MeetingDeviceObserver } from 'amazon-chime-sdk-js';
-import { BehaviorSubject, debounceTime, defer, filter, fromEvent, merge, Subject } from 'rxjs';
+import { BehaviorSubject, debounce, defer, filter, fromEvent, merge, Subject, timer } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../../core/requests/task-queue-service';
 import {
@@ -26,8 +26,10 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
   'route-config-change',
 ];
 
-/** How long to wait for further reports of the same phone call: several come at once. */
+/** How long to wait, at first, for further reports of the same phone call: several come at once. */
 const reportsMs = 300;
+/** So long after the devices were opened anew, a report isn't about that any more: there is another call. */
+const newCallMs = 10_000;
 
 const isSame = (one: MediaDevice | null, other: MediaDevice) =>
   one?.deviceId === other.deviceId && one.label === other.label;
@@ -53,6 +55,9 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   private areDevicesLost = false;
   /** Emits when they may be free again. */
   private readonly devicesFreed$ = new Subject<void>();
+  private patienceMs = reportsMs;
+  /** In milliseconds since 1970. */
+  private reopenedAt = 0;
 
   constructor() {
     this.audioInputListQueue.initialize();
@@ -111,7 +116,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioInputMuteStateChanged(device: string | MediaStream, isMuted: boolean): void {
     this.logger.log('ChimeService | audioInputMuteStateChanged | device | muteState', device, isMuted);
     this.record('audioInputMuteStateChanged', device, isMuted);
-    if (isMuted) this.areDevicesLost = true;
+    if (isMuted) this.loseDevices();
     else this.devicesFreed$.next();
     if (!isMuted || !this.backgroundMode.enableRunInBackground) return;
     const { attendeeId } = this.state().mySessionData;
@@ -144,7 +149,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   audioInterrupted(type: AudioInterruption): void {
     this.logger.log('AudioSession | audioInterupted | type', type);
     this.record('audioInterupted', type);
-    this.areDevicesLost = true;
+    this.loseDevices();
     if (type === 'ended') this.devicesFreed$.next();
   }
 
@@ -180,17 +185,24 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     );
   }
 
+  private loseDevices(): void {
+    if (Date.now() > this.reopenedAt + newCallMs) this.patienceMs = reportsMs;
+    this.areDevicesLost = true;
+  }
+
   /** iOS gives nobody the devices back by itself. Other systems do. */
   private reopenAfterInterruptions(): void {
     // A page that was put aside may never hear of the end.
     const returned$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     merge(this.devicesFreed$, returned$)
       .pipe(
-        debounceTime(reportsMs),
+        debounce(() => timer(this.patienceMs)),
         filter(() => this.areDevicesLost && this.platform.is('ios')),
       )
       .subscribe(() => {
         this.areDevicesLost = false;
+        this.reopenedAt = Date.now();
+        this.patienceMs *= 2; // a phone that reports the new microphone as another call soon leaves the visit in peace
         void this.controller.reopenDevices();
       });
   }
