@@ -152,3 +152,17 @@ test('an account that was made is not reported as failed', async ({ page, practi
   await page.getByRole('button', { name: 'Sign in' }).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });
+
+onPhone(
+  'who taps the mailed link once more after the phone has closed the app begins again with its code',
+  async ({ page, phone, address }) => {
+    const link = `${address}/zuna/juniper/account-setup/activate-account?code=123456`;
+    await phone.start(link);
+    await next(page).click();
+    await chooseBirthDate(page);
+    await next(page).click();
+    await expect(page.getByRole('heading', { name: 'Set up your account' })).toBeVisible();
+    await phone.start(link);
+    await expect(page.getByLabel('Access code')).toHaveValue('123456');
+  },
+);

@@ -11,23 +11,11 @@ interface Patient {
   readonly page: Page;
   /** The app's address, with which all links begin. */
   readonly address: string;
-  /** Starts the app by a link. */
-  readonly start: (url: string) => Promise<void>;
+  readonly start: Phone['start'];
   /** Opens a link while the app runs. */
   readonly tap: (url: string) => Promise<void>;
   /** A link that signs this person in, once. */
   readonly linkFor: (name: string) => string;
-}
-
-/**
- * The phone starts the app, and names a link that somebody may have tapped long ago. It reports that a second time,
- * unless an iPhone has ended only the page.
- */
-async function start(page: Page, phone: Phone, url: string | undefined, isReported = true): Promise<void> {
-  phone.answers['App.getLaunchUrl'] = { url };
-  await page.goto('about:blank');
-  await page.goto('/');
-  if (isReported) await phone.report('App.appUrlOpen', { url });
 }
 
 async function signIn(page: Page): Promise<void> {
@@ -153,15 +141,14 @@ for (const [system, link, comeIntoVisit] of ways)
       await comeIntoVisit({
         page,
         address,
-        start: (url) => start(page, phone, url),
+        start: (link) => phone.start(link),
         tap: async (url) => {
           if (system === 'ios') phone.answers['App.getLaunchUrl'] = { url }; // Android names only what started the app
           await phone.report('App.appUrlOpen', { url });
         },
         linkFor: (name) => linkFor(name, practice, address),
       });
-      const { url } = (phone.answers['App.getLaunchUrl'] ?? {}) as { url?: string };
-      await start(page, phone, url, system === 'android');
+      await phone.startAgain();
       await expect(page.getByText('Would you like to rejoin the session?')).toBeVisible();
       const light = phone.calls.filter(({ name }) => name.startsWith('KeepAwake.')).map(({ name }) => name);
       expect(light.slice(-2)).toEqual(['KeepAwake.allowSleep', 'KeepAwake.keepAwake']); // only the visit keeps it on
@@ -178,7 +165,7 @@ test('closed in a visit, the app opens for the next person by their own link', a
   await page.goto('/login/login');
   await signIn(page);
   await join(page);
-  await start(page, phone, linkFor('ruth', practice, address));
+  await phone.start(linkFor('ruth', practice, address));
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
 });

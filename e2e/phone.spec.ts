@@ -38,9 +38,7 @@ for (const system of ['android', 'ios'] as const) {
       expect(phone.count('NativeBiometric.getSecureData')).toBe(2);
 
       // The phone has closed the app since, and a link brings it back.
-      phone.answers['App.getLaunchUrl'] = undefined;
-      await page.goto('about:blank');
-      await page.goto('/');
+      await phone.start();
       await phone.report('App.appUrlOpen', { url: link('message') });
       await expect(page).toHaveURL('/app/pages/messages');
       expect(phone.count('NativeBiometric.getSecureData')).toBe(3);

@@ -18,6 +18,13 @@ export interface Phone {
   /** Its files in Base64, by address. A folder is there as long as a file lies in it. */
   readonly files: Map<string, string>;
   count(name: string): number;
+  /** Starts the app, by a link if there is one. */
+  start(link?: string): Promise<void>;
+  /**
+   * Starts the app that the phone has closed by itself. Then it names the last link, though nobody has tapped it now.
+   * Android has closed all, and also reports the link again; an iPhone has ended only the page.
+   */
+  startAgain(): Promise<void>;
   /** Sends the app an event of a plugin, such as "App.appUrlOpen", which waits until the app listens. */
   report(event: string, data: unknown): Promise<void>;
   /** The web page in a window over the app. It gets the back key first, unless it is hidden. */
@@ -69,6 +76,15 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
           [event, data] as const,
         );
       };
+      const loadPage = async () => {
+        await page.goto('about:blank');
+        await page.goto('/');
+      };
+      const start: Phone['start'] = async (url) => {
+        answers['App.getLaunchUrl'] = { url };
+        await loadPage();
+        if (url !== undefined) await report('App.appUrlOpen', { url });
+      };
       const frame = page.getByTitle('web page');
       const closeWebPage = async () => {
         webPage = undefined;
@@ -114,6 +130,11 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         calls,
         answers,
         files,
+        start,
+        startAgain: () => {
+          const { url } = (answers['App.getLaunchUrl'] ?? {}) as { url?: string };
+          return system === 'android' ? start(url) : loadPage();
+        },
         count: (name) => calls.filter((call) => call.name === name).length,
         report,
         get webPage() {

@@ -185,6 +185,22 @@ describe('DeepLinkService', () => {
     expect(error).toHaveBeenCalledWith('Error while handling cold-start deeplink', expect.any(Error));
   });
 
+  it('follows the link that the phone named at the start when it is tapped much later', async () => {
+    vi.useFakeTimers();
+    const { links, navigateRoot } = open();
+    const url = `https://${domain}/zuna/billing`;
+    let report: (event: { url: string }) => void = () => undefined;
+    const addListener = (_name: string, listener: typeof report) => (report = listener);
+    Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url }), addListener } });
+    await links.processColdStart();
+    links.registerDeepLinkMappers();
+    await vi.advanceTimersByTimeAsync(60_000);
+    report({ url });
+    await vi.advanceTimersByTimeAsync(0);
+    vi.useRealTimers();
+    expect(navigateRoot).toHaveBeenCalledTimes(2);
+  });
+
   it('follows a link that works once until somebody has signed in, though the phone goes on naming it', async () => {
     const kept = new Map<unknown, unknown>();
     const startWith = async (path: string, isSignedIn: boolean) => {
@@ -197,6 +213,7 @@ describe('DeepLinkService', () => {
       Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) } });
       await links.processColdStart();
       await new Promise((resolve) => setTimeout(resolve)); // nobody signs in so soon
+      vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/login');
       if (isSignedIn) TestBed.inject(SessionTokens).begun$.next();
       return navigateRoot.mock.calls.length;
     };

@@ -30,6 +30,9 @@ const oneTimeLink = /\/(authorize\?key=|activate-account\?code=|reset-password\/
 
 const linkToVisit = /^\/zuna(\/\S+)\/telehealth(\S+)?$/im;
 
+/** How long the phone may take to report the link that has started the app: it waits only for the listener. */
+const repeatMs = 5000;
+
 /** The pages on which a sign-in takes place. */
 const signInPages: readonly string[] = [
   appRoutePaths.loginForm,
@@ -59,7 +62,7 @@ export class DeepLinkService {
   private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
-  /** The link that has started the app: the phone reports it a second time. */
+  /** The link that has started the app: the phone reports it a second time, but not if it has only loaded the page anew. */
   private launchUrl: string | undefined;
   /** The end of the last one-time link that the phone will name again, if this start of the app has opened it. */
   private openedLink: string | undefined;
@@ -131,17 +134,23 @@ export class DeepLinkService {
   };
 
   constructor() {
-    this.tokens.begun$.subscribe(() => {
-      if (this.openedLink) this.storage.store(StorageHelper.spentLinkKey, this.openedLink).subscribe();
-    });
+    this.tokens.begun$
+      .pipe(filter(() => this.openedLink !== undefined && this.isAtSignIn)) // elsewhere the link itself has begun it
+      .subscribe(() => {
+        this.storage.store(StorageHelper.spentLinkKey, this.openedLink).subscribe();
+      });
   }
 
   registerDeepLinkMappers(): void {
+    const forget = () => {
+      this.launchUrl = undefined;
+    };
     void this.app?.addListener('appUrlOpen', ({ url }) => {
       const isKnown = url === this.launchUrl;
-      this.launchUrl = undefined;
+      forget();
       if (!isKnown) this.processDeepLink(url).subscribe();
     });
+    setTimeout(forget, repeatMs);
   }
 
   async processColdStart(): Promise<void> {

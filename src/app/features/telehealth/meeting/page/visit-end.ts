@@ -118,7 +118,10 @@ export class VisitEnd {
     // Signs out an idle patient even on the visit's page: others may find the phone.
     this.idle.forceIdle = true;
     try {
-      if (!(await this.idle.endPause())) return;
+      if (!(await this.idle.endPause())) {
+        this.isPageLeft = true; // the sign-out shows the sign-in page
+        return;
+      }
       await this.overlays.presentNotice(
         () => Promise.resolve(SessionEndedComponent), // loaded with the visit: after an update its file may be gone
         { sessionStatus, chimeStatus },
