@@ -102,6 +102,21 @@ test('Back closes a check-in, and the appointment below it stays', async ({ page
   await expect(page.locator('kpt-dashboard')).toContainText('Checked in');
 });
 
+test('Back doesn’t return to pages that have nothing to show any more', async ({ page }) => {
+  await open(page, 'billing');
+  for (const [gone, next] of [
+    ['pages/appointments/detail/1', 'pages/appointments'],
+    ['pages/appointments/checkin/1', 'pages/appointments'],
+    ['pages/appointments/available-appointment', 'pages/appointments/request-appointment'],
+    ['insurance-photo', 'pages/dashboard'],
+  ] as const) {
+    await goTo(page, `/app/${gone}`);
+    await expect(page).toHaveURL(`/app/${next}`);
+    await page.goBack();
+    await isAt(page, 'billing');
+  }
+});
+
 test('an appointment’s payment page that Forward brings back is for the balance alone', async ({ page, practice }) => {
   practice.appointments[maya]?.splice(1);
   Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });

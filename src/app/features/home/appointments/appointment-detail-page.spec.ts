@@ -82,7 +82,7 @@ it('shows what was tapped although the list was read again meanwhile', () => {
 
 it('leads back when the list no longer has the appointment', () => {
   open({ ...shown, appointmentCustomId: 'newer' });
-  expect(navigateBack).toHaveBeenCalledWith('/app/pages/appointments');
+  expect(navigateBack).toHaveBeenCalledWith('/app/pages/appointments', { replaceUrl: true });
 });
 
 it.each<[string | undefined, AppointmentStep | null, Partial<JoinAvailability> | null]>([

@@ -120,7 +120,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     // `id` isn't valid any more if the list was loaded again meanwhile.
     const appointment = this.appointments.getAppointmentDetail(this.id) ?? this.appointmentDetails();
     if (!appointment) {
-      void this.navigation.navigateBack(appRoutePaths.appointments);
+      void this.navigation.navigateBack(appRoutePaths.appointments, { replaceUrl: true });
       return;
     }
     this.show(appointment);
@@ -168,7 +168,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     return this.updates.findAgain(shown).pipe(
       tap((found) => {
         if (found) this.show(found);
-        else void this.navigation.navigateBack(appRoutePaths.appointments);
+        else void this.navigation.navigateBack(appRoutePaths.appointments, { replaceUrl: true });
       }),
     );
   }

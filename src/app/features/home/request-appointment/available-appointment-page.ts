@@ -66,7 +66,7 @@ export class AvailableAppointmentPage extends RefreshablePage {
     const { availableSlots, appointmentSearchModel: search } = this.appointments;
     if (availableSlots) return of(availableSlots);
     if (!search) {
-      this.modifySearch();
+      void this.navigation.navigateBack(appRoutePaths.requestAppointment, { replaceUrl: true });
       return NEVER;
     }
     return this.appointments

@@ -215,7 +215,7 @@ export class InsurancePhotoService {
   async closePage(): Promise<void> {
     if (!isInsurancePhotoUrl({ url: location.pathname })) return; // the patient has gone back already
     if (this.photoInfo) await this.browser.goBack();
-    else await this.navigation.navigateBack(['/', this.location]);
+    else await this.navigation.navigateBack(['/', this.location], { replaceUrl: true });
   }
 
   private async followCameraPhoto(id: string): Promise<void> {
