@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
 import { expect, goTo, look, loseCode, signIn, test } from './walk.ts';
 
@@ -136,3 +136,37 @@ test('after a session that the practice has ended no open question is passed ove
   await button(page, 'Continue').click();
   await expect(heading(page, 'Thank you')).toBeVisible();
 });
+
+for (const [what, request, isInsured, ...taps] of [
+  ['the questions', 'GET **/onboarding-questions/skipped', true],
+  ['the cards on file', 'GET **/payment-cards', true, 'Continue'],
+  ['the cards on file, after the insurance', 'GET **/payment-cards', false, 'Continue', 'Skip this step'],
+  ['a new card', 'POST **/payment-cards', true, 'Continue', 'Enter card details', 'Use this card', 'Next'],
+] as const) {
+  test(`a late answer about ${what} leads nobody on who has left`, async ({ page, practice }) => {
+    Object.assign(practice.patients[ana] ?? {}, { insurances: isInsured ? [{}] : [] });
+    practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? []));
+    const [method, address = ''] = request.split(' ');
+    const held = new Promise<Route>((resolve) => {
+      void page.route(address, async (route) => {
+        if (route.request().method() === method) resolve(route);
+        else await route.fallback();
+      });
+    });
+    await begin(page);
+    for (const name of taps) {
+      const place = name === 'Use this card' ? page.frameLocator('iframe') : page;
+      await place.getByRole('button', { name }).click();
+    }
+    const route = await held;
+    await page.route(address, (later) => later.continue());
+    const discard = button(page, 'Discard my changes');
+    await page.addLocatorHandler(discard, () => discard.click());
+    await goTo(page, '/settings');
+    await expect(heading(page, 'Settings')).toBeVisible();
+    await route.fulfill({ response: await route.fetch() });
+    practice.billing[ana]?.cards.splice(0); // with a card on file, the next start would ask for none
+    await button(page, 'Done').click();
+    await expect(heading(page, isInsured ? 'Next: a card on file' : 'First: the patient’s insurance')).toBeVisible();
+  });
+}

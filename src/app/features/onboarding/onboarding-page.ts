@@ -2,7 +2,18 @@ import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { defer, filter, firstValueFrom, forkJoin, map, type Observable, retry, throwError } from 'rxjs';
+import {
+  defer,
+  filter,
+  firstValueFrom,
+  forkJoin,
+  map,
+  type Observable,
+  retry,
+  switchMap,
+  takeUntil,
+  throwError,
+} from 'rxjs';
 import { ExplainedError, isUnanswered } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
@@ -17,7 +28,6 @@ import { StorageHelper } from '../../core/storage/storage-helper';
 import { isMissingPart } from '../../core/updates/restart-offer';
 import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { OnboardingFooterComponent } from '../../shared/widgets/onboarding-footer-component';
-import { BillingService } from '../billing/billing-service';
 import { OnboardingNextUpRouteEnum } from './engine/next-up-step-table';
 import { OnboardingService } from './engine/onboarding-service';
 import { OnboardingStepEnum } from './engine/onboarding-step-table';
@@ -55,7 +65,6 @@ const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRout
 export class OnboardingPage {
   protected readonly onboarding = inject(OnboardingService);
   private readonly auth = inject(AuthService);
-  private readonly billing = inject(BillingService);
   private readonly overlays = inject(Overlays);
   private readonly storage = inject(StorageHelper);
   private readonly router = inject(Router);
@@ -77,9 +86,7 @@ export class OnboardingPage {
 
   protected readonly skip = exclusive(async () => {
     if (this.onboarding.hasAnswer() && !(await askToDiscard(this.overlays))) return;
-    const isPastInsurance = this.onboarding.currentStepName === OnboardingStepEnum.Insurance;
-    const cards = isPastInsurance ? await firstValueFrom(this.billing.getPaymentCards()) : [];
-    if (cards.length > 0) await this.onboarding.navigateToStep(OnboardingStepEnum.ThankYou);
+    if (this.onboarding.currentStepName === OnboardingStepEnum.Insurance) await this.onboarding.navigateToCard();
     else await this.onboarding.navigate('next', true);
   });
 
@@ -93,8 +100,13 @@ export class OnboardingPage {
     inject(DestroyRef).onDestroy(() => {
       this.onboarding.init();
     });
-    defer(() => this.start())
-      .pipe(retry({ count: retries, delay: waitForLine }), withLoader())
+    defer(() => this.load())
+      .pipe(
+        takeUntil(this.onboarding.left$),
+        switchMap(() => this.onboarding.startAtSavedStep()),
+        retry({ count: retries, delay: waitForLine }),
+        withLoader(),
+      )
       .subscribe({
         error: (failure: unknown) => {
           tellFailure(new ExplainedError('Your questions could not be loaded, so you were signed out: ', failure));
@@ -103,14 +115,13 @@ export class OnboardingPage {
       });
   }
 
-  private async start(): Promise<void> {
+  private async load(): Promise<void> {
     await this.onboarding.loadPatient();
     await this.onboarding.loadTranslationPersona();
     const { personaKey, accessLevelKey } = StorageHelper;
     const stored$ = forkJoin([this.storage.get(personaKey), this.storage.get(accessLevelKey)]);
     const [persona, accessLevel] = await firstValueFrom(stored$);
     await this.onboarding.setupOnboardingSteps(persona ?? Persona.Patient, accessLevel ?? AccessLevel.FullAccess);
-    await this.onboarding.startAtSavedStep();
   }
 }
 

@@ -1,6 +1,16 @@
 import { Directive } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { catchError, defer, EMPTY, finalize, type Observable, startWith, Subscription, switchMap } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  finalize,
+  type Observable,
+  startWith,
+  Subscription,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
 import { exclusive } from '../../base/helpers/exclusive';
 import type { OnboardingService } from './engine/onboarding-service';
@@ -57,6 +67,7 @@ export abstract class SavingStepPage extends OnboardingStepBasePage {
     if (this.isInvalid()) return EMPTY;
     this.onboarding.isSaving.set(true);
     return defer(() => this.save()).pipe(
+      takeUntil(this.onboarding.left$),
       switchMap(() => this.onSuccess()),
       catchError((failure: unknown) => this.onError(failure)),
       finalize(() => {

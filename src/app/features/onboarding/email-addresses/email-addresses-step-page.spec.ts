@@ -25,6 +25,7 @@ it.each([
     translationPersonaChanges: of(persona),
     onNextTapped,
     onBackTapped: NEVER,
+    left$: NEVER,
     isSaving: signal(false),
     withDraft: (patient: unknown) => patient,
     updateDisabled: vi.fn(),

@@ -1,6 +1,17 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, defer, EMPTY, firstValueFrom, forkJoin, type Observable, Subject, switchMap } from 'rxjs';
+import {
+  BehaviorSubject,
+  defer,
+  EMPTY,
+  firstValueFrom,
+  forkJoin,
+  type Observable,
+  Subject,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { UpdatedLocationEnum } from '../../../api/portal/demographics-enums';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
@@ -8,6 +19,7 @@ import type { GeographyData, PracticeConfigurationDto } from '../../../api/porta
 import { ContactPracticeError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { whenLeft } from '../../../core/routes/when-left';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { type AccessLevel, Persona } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
@@ -81,6 +93,8 @@ export class OnboardingService {
   readonly skipThisStepChanges = this.skipThisStep$.asObservable();
   readonly onNextTapped = this.next$.asObservable();
   readonly onBackTapped = this.back$.asObservable();
+  /** Emits once the patient has left the questions. After that a late answer must not lead the next patient on. */
+  readonly left$ = whenLeft(inject(Router), appRoutePaths.onboarding);
   /** True while an answer is being sent: nothing else can be tapped. */
   readonly isSaving = signal(false);
 
@@ -237,6 +251,14 @@ export class OnboardingService {
         this.enterStep(this.currentStep + 1);
       }
     });
+  }
+
+  /** Goes on to the card on file, or past it if the patient has one. */
+  async navigateToCard(): Promise<void> {
+    const cards$ = this.cards.paymentCardsGetPaymentCards().pipe(takeUntil(this.left$));
+    const cards = await firstValueFrom(cards$, { defaultValue: null });
+    if (cards?.length) await this.navigateToStep(OnboardingStepEnum.ThankYou);
+    else if (cards) await this.navigate();
   }
 
   async navigateToStep(name: OnboardingStepEnum): Promise<void> {

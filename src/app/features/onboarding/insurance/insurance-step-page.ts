@@ -1,11 +1,10 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
-import { defer, EMPTY, firstValueFrom, map, type Observable, Subscription, switchMap } from 'rxjs';
+import { defer, EMPTY, map, type Observable, Subscription, switchMap } from 'rxjs';
 import { InsuranceCompanyTypeEnum, type InsuranceInformation } from '../../../api/portal/insurance';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { BillingService } from '../../billing/billing-service';
 import { InsuranceChecks } from '../../insurance/parts/insurance-checks';
 import { InsuranceCompanyService } from '../../insurance/parts/insurance-company-service';
 import { InsuranceFormComponent } from '../../insurance/parts/insurance-form-component';
@@ -28,7 +27,6 @@ import { SavingStepPage } from '../saving-step-page';
 })
 export class InsuranceStepPage extends SavingStepPage {
   private readonly practiceConfig = inject(PracticeConfigService);
-  private readonly billing = inject(BillingService);
   private readonly companies = inject(InsuranceCompanyService);
   private readonly photos = inject(InsurancePhotoService);
   private readonly checks = inject(InsuranceChecks);
@@ -88,9 +86,8 @@ export class InsuranceStepPage extends SavingStepPage {
 
   protected override async onSuccess(): Promise<void> {
     const needsNoCard = this.insurancesForm.getModel().some((insurance) => this.isMedicaid(insurance));
-    const hasCard = async () => (await firstValueFrom(this.billing.getPaymentCards())).length > 0;
-    if (needsNoCard || (await hasCard())) await this.onboarding.navigateToStep(OnboardingStepEnum.ThankYou);
-    else await super.onSuccess();
+    if (needsNoCard) await this.onboarding.navigateToStep(OnboardingStepEnum.ThankYou);
+    else await this.onboarding.navigateToCard();
   }
 
   private isMedicaid({ insuranceName }: InsuranceInformation): boolean {

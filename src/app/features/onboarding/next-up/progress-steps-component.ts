@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -10,7 +9,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, arrowForwardOutline, checkmarkCircle, ellipseOutline } from 'ionicons/icons';
-import { catchError, delay, filter, firstValueFrom, switchMap, takeUntil } from 'rxjs';
+import { catchError, delay, merge, switchMap, takeUntil } from 'rxjs';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { AppLogger } from '../../../core/logging/app-logger';
@@ -20,7 +19,6 @@ import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { SquareLoadingComponent } from '../../../shared/widgets/square-loading-component';
-import { BillingService } from '../../billing/billing-service';
 import { OnboardingService } from '../engine/onboarding-service';
 import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 
@@ -46,10 +44,8 @@ const thankYouMs = 3000;
 export class ProgressStepsComponent {
   protected readonly auth = inject(AuthService);
   private readonly onboarding = inject(OnboardingService);
-  private readonly billing = inject(BillingService);
   private readonly logger = inject(AppLogger);
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
 
@@ -71,9 +67,8 @@ export class ProgressStepsComponent {
 
   protected readonly next = exclusive(async () => {
     if (this.onboarding.address !== this.address) return; // the next page is opening already
-    const isCardStep = this.stepName === OnboardingStepEnum.CreditCardInfo;
-    const cards = isCardStep ? await firstValueFrom(this.billing.getPaymentCards()) : [];
-    await this.onboarding.navigate('next', cards.length > 0);
+    if (this.stepName === OnboardingStepEnum.CreditCardInfo) await this.onboarding.navigateToCard();
+    else await this.onboarding.navigate();
   });
 
   protected readonly complete = exclusive(() => {
@@ -81,8 +76,7 @@ export class ProgressStepsComponent {
     return this.onboarding.submitPartialPatientDemographics(OnboardingStepEnum.ThankYou).pipe(
       switchMap(() => this.storage.store(StorageHelper.onboardingCompletedKey, true)),
       delay(thankYouMs),
-      takeUntil(this.signOut.begun$),
-      filter(() => this.router.url === this.address), // a link may have opened another page meanwhile
+      takeUntil(merge(this.signOut.begun$, this.onboarding.left$)),
       switchMap(() => this.navigation.navigateRoot(appRoutePaths.dashboard)),
       catchError((failure: unknown) => this.goBack(failure)),
     );
