@@ -46,11 +46,11 @@ export class DraftAttachments {
     return this.entries().some((entry) => isPending(entry) || (entry.willDelete && (entry.id || entry.hasFailed)));
   }
 
-  /** The files that the practice has. */
+  /** The practice's own records of the files that it has. */
   saved(): MessageAttachment[] {
     return this.entries()
       .filter(({ id }) => id)
-      .map(({ id = '', fileName, fileSize, fileMimeType }) => ({ id, fileName, fileSize, fileMimeType }));
+      .map(({ file, addedBytes, hasFailed, willDelete, uri, error, ...record }) => record);
   }
 
   /** Drops the uploaded files, which a new draft doesn't have. */

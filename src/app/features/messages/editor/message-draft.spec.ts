@@ -10,12 +10,14 @@ import { toMessageContent, toSnippet } from './message-content';
 import { type DraftTexts, MessageDraft } from './message-draft';
 
 const file = (name: string): PickedFile => ({ name, mimeType: 'text/plain', size: 2000, data: 'YWI\nj' });
+/** With a field that only the practice knows. */
+const old = { id: 'old', fileName: 'old.txt', fileSize: 1, fileMimeType: 'text/plain', isScanned: true };
 const message: ThreadMessage = {
   id: 'm',
   subject: '',
   from: { name: 'Maya', participantId: 'p', participantType: 'Patient', canInitiate: true },
   to: [],
-  attachments: [{ id: 'old', fileName: 'old.txt', fileSize: 1, fileMimeType: 'text/plain' }],
+  attachments: [old],
   draft: true,
   sent: 'never',
   modified: 'yesterday',
@@ -93,7 +95,12 @@ it('uploads each file once, also when another one fails, and keeps the text mean
   calls = [];
   expect(await outcome(draft.send(typed('hello')))).toBe('sendMessage');
   expect(calls).toEqual(['save hello', 'add a', 'save hello', 'send']);
-  expect(saved?.attachments.map(({ id }) => id)).toEqual(['old', 'a YWIj', 'b YWIj']);
+  const added = { fileSize: 3, fileMimeType: 'text/plain' };
+  expect(saved?.attachments).toEqual([
+    old,
+    { ...added, id: 'a YWIj', fileName: 'a' },
+    { ...added, id: 'b YWIj', fileName: 'b' },
+  ]);
   expect(saved).not.toHaveProperty('sent');
   expect(saved).not.toHaveProperty('modified');
 });
