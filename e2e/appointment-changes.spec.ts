@@ -340,6 +340,23 @@ test.describe('a day away from the practice', () => {
   });
 });
 
+test.describe('after a flight', () => {
+  test.use({ timezoneId: undefined }); // a page's time zone can be changed only if it was never set
+
+  test('home shows the hour of a visit where the patient is now', async ({ page, practice }) => {
+    const start = Date.now() + 60 * minute;
+    plan(practice, maya, start);
+    await signIn(page, 'maya');
+    await expect(home(page)).toContainText('Today');
+    const timeZone = 'Asia/Kolkata'; // half an hour beside the zones of all walks
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Emulation.setTimezoneOverride', { timezoneId: timeZone });
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    const hour = new Date(start).toLocaleTimeString('en-US', { timeZone, timeStyle: 'short' });
+    await expect(home(page)).toContainText(hour);
+  });
+});
+
 test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {
   const [visit] = plan(practice, noah, Date.now() + 3 * minute); // so soon that the waiting room is open
   Object.assign(visit ?? {}, { isTelehealthService: true, hasPatientCheckedIn: true });

@@ -56,9 +56,13 @@ export class AppComponent implements OnInit {
       if (!top || overlays.every(({ localName }) => localName === 'ion-loading')) next();
       else void this.overlays.leave(top);
     });
-    void this.platform.ready().then(() => {
-      LocalTimeZone.changeTimeZone(Intl.DateTimeFormat().resolvedOptions().timeZone);
-    });
+    let known: string | undefined;
+    const followTimeZone = () => {
+      const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+      if (timeZone !== known) LocalTimeZone.changeTimeZone((known = timeZone));
+    };
+    void this.platform.ready().then(followTimeZone);
+    document.addEventListener('visibilitychange', followTimeZone); // the patient may come back after a flight
   }
 
   ngOnInit(): void {

@@ -10,8 +10,8 @@ export function formatLocal(date: DateValue, pattern: string): string {
 }
 
 /**
- * Replaces Angular's `date` pipe, which is too large for the first screen. Not pure, because the language may change
- * while the page is open.
+ * Replaces Angular's `date` pipe, which is too large for the first screen. Not pure, because the language and the time
+ * zone may change while the page is open.
  */
 @Pipe({ name: 'localDate', pure: false })
 export class LocalDatePipe implements PipeTransform {
@@ -19,7 +19,8 @@ export class LocalDatePipe implements PipeTransform {
   private text = '';
 
   transform(date: DateValue, pattern: string): string {
-    const wanted = [date, pattern, document.documentElement.lang];
+    const offset = new Date(date ?? 0).getTimezoneOffset(); // the name of the time zone would take a thousand times longer
+    const wanted = [date, pattern, document.documentElement.lang, offset];
     if (wanted.some((value, at) => value !== this.shown[at])) {
       this.shown = wanted;
       this.text = formatLocal(date, pattern);

@@ -3,6 +3,7 @@ import { EMPTY, map, merge, type Observable, Subject, tap, timer } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { Overlays } from '../../../base/feedback/overlays';
 import { isBefore, isBeforeToday, secondsToMs } from '../../../base/helpers/date-helpers';
+import { LocalTimeZone } from '../../../core/language/local-time-zone';
 import { findSame } from './appointment-name';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
@@ -25,7 +26,7 @@ export class AppointmentUpdates {
   /** Emits each time these appointments should be loaded again. */
   whenOutdated(shown: readonly AppointmentDto[]): Observable<unknown> {
     const late$ = this.appointments.areLate(shown) ? timer(lateMs) : EMPTY;
-    return merge(this.unsettled$, this.timing.endsAndNewDay(shown), late$);
+    return merge(this.unsettled$, this.timing.endsAndNewDay(shown), LocalTimeZone.localTimeZoneChanged, late$);
   }
 
   /**
