@@ -110,7 +110,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     this.handleDxValueChanged(value);
   });
 
-  /** Inputs that this component sets on every kind of editor. */
+  /** Inputs that this component sets on every kind of editor that has them. */
   private readonly contract: Readonly<Record<string, () => unknown>> = {
     value: this.currentEditorValue,
     readOnly: this.vReadOnly,
@@ -118,6 +118,7 @@ export class EditorComponent extends EditorSettings implements OnDestroy {
     valid: this.isShownValid,
     message: this.message,
     messageId: () => this.messageId,
+    outOfRangeMessage: () => (this.errors()?.['dateMinToday'] as { message?: string } | undefined)?.message,
   };
   private readonly answers: Readonly<Record<string, (event: never) => void>> = {
     changed: ({ value }: KitEvent) => {

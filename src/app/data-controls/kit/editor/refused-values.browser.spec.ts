@@ -4,17 +4,19 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { page, userEvent } from 'vitest/browser';
 import { EditorComponent } from './editor-component';
 
+const newYear = new Date(2026, 0, 1);
+const lastYear = new Date(2025, 0, 1);
+const tooEarly = { dateMinToday: { message: 'Choose a day to come' } };
+
 async function open(editorType: string, settings: object, value: unknown) {
   TestBed.configureTestingModule({ providers: [provideIonicAngular({ mode: 'ios' })] });
   const fixture = TestBed.createComponent(EditorComponent);
-  const control = new FormControl<unknown>(value);
+  const control = new FormControl<unknown>(value, (one) => (one.value === lastYear ? tooEarly : null));
   for (const [name, setting] of Object.entries({ editorType, control, label: 'Field', ...settings }))
     fixture.componentRef.setInput(name, setting);
   await fixture.whenStable();
   return { control, field: page.getByRole('textbox', { name: 'Field' }) };
 }
-
-const newYear = new Date(2026, 0, 1);
 
 describe('EditorComponent', () => {
   it.each<[string, string, object, unknown, string, string, string, string]>([
@@ -46,6 +48,16 @@ describe('EditorComponent', () => {
       '1/2/2026',
       '01/02/2026',
       'Value is out of range',
+      '01012026',
+    ],
+    [
+      'a day too late, in the words that the host has for it',
+      'dx-date-box',
+      { maxDate: newYear },
+      lastYear,
+      '1/2/2026',
+      '01/02/2026',
+      'Choose a day to come',
       '01012026',
     ],
     ['half a number', 'dx-text-box', { mask: '000-000' }, '', '12', '12', 'Invalid', '123456'],

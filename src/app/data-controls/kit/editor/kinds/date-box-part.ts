@@ -58,6 +58,8 @@ export class DateBoxPart extends TypedPart {
   readonly datePickerType = input<'calendar' | 'list' | 'native' | 'rollers'>('calendar');
   readonly openOnFieldClick = input(false);
   readonly showClearButton = input(false);
+  /** The host's own words for a typed date outside `minDate` and `maxDate`. */
+  readonly outOfRangeMessage = input<string>();
 
   protected readonly isNative = computed(() => this.datePickerType() === 'native');
   protected readonly isList = computed(() => this.datePickerType() === 'list' && this.type() === 'time');
@@ -140,7 +142,7 @@ export class DateBoxPart extends TypedPart {
 
   private findProblem(text: string, date: Date | null): string | null {
     if (text && !date) return 'Value must be a date or time';
-    return this.isOutOfRange(date) ? 'Value is out of range' : null;
+    return this.isOutOfRange(date) ? this.outOfRangeMessage() || 'Value is out of range' : null;
   }
 
   private isOutOfRange(date: Date | null): boolean {
