@@ -180,11 +180,9 @@ test('the connection is lost in the lobby and comes back; then the link is withd
   await expect(hint(page)).toBeVisible();
   await setOffline(page, true);
   await comeBack(page);
-  const again = control(page, 'Try again');
-  await expect(again).toBeVisible();
+  await expect(control(page, 'Try again')).toBeVisible();
   await look(page, 'guest-lobby-offline');
   await setOffline(page, false);
-  await again.click();
   await expect(hint(page)).toBeVisible();
 
   const visit = startVisit(maya);

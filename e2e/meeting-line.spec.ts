@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { setReachable } from '../sandbox/meeting/meeting.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
 import { control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { expect, look, setOffline, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
 
@@ -38,15 +38,26 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   await control(page, 'Unmute').click(); // nothing covers it
 });
 
-test('the line drops for good: the patient is out, and still signed in', async ({ page }) => {
+test('the line drops for good: the patient is out, still signed in, and finds home when it is back', async ({
+  page,
+}) => {
   await page.clock.install();
   await goIn(page);
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
+  const list = /\/appointments\?/;
+  await page.route(list, (route) => route.abort());
   await page.clock.fastForward('00:40'); // the app gives the meeting up after half a minute
   await expect(message(page, 'We lost the connection')).toBeVisible();
   await look(page, 'visit-connection-lost');
   await expect(home(page)).toBeVisible();
+  const failure = page.getByText('We couldn’t load your appointments');
+  await expect(failure).toBeVisible();
+  await setOffline(page, true);
+  await page.unroute(list);
+  await setOffline(page, false);
+  await expect(failure).toBeHidden();
+  await expect(page.getByText('Dr. Elena Ruiz')).toBeVisible();
 });
 
 test('comes back to the phone after a minute, and reads why the visit is gone', async ({ page }) => {

@@ -264,6 +264,21 @@ test('who leaves with changes is asked, whichever way', async ({ page }) => {
   await expect(page).toHaveURL(/dashboard$/);
 });
 
+test('what is typed after a failed load stays when the connection comes back', async ({ page, practice }) => {
+  await openAccount(page);
+  await openSection(page, 'Personal details');
+  const name = page.getByLabel('Preferred name');
+  await name.fill('Ru');
+  await page.route(`**/v2/patients/${ruth}`, (route) => route.abort(), { times: 1 });
+  await cancel(page).click();
+  await page.getByRole('button', { name: 'Discard my changes' }).click();
+  await expect(page.locator('ion-toast')).toBeVisible();
+  await name.fill('Ru');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await save(page).click();
+  await expect.poll(() => practice.patients[ruth]?.personalDetails?.preferredName).toBe('Ru');
+});
+
 test('a record in which nothing was typed counts as unchanged, however full it is', async ({ page, practice }) => {
   await signIn(page, 'ruth');
   await expect(page).toHaveURL(/dashboard$/);

@@ -13,7 +13,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { keyOutline } from 'ionicons/icons';
-import { combineLatest, debounceTime, delay, filter, lastValueFrom, take, tap } from 'rxjs';
+import { catchError, combineLatest, debounceTime, delay, filter, lastValueFrom, of, take } from 'rxjs';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -28,7 +28,7 @@ import { UserContextService } from '../../core/session/user-context-service';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { drawnInSteps } from '../../shared/pages/drawn-in-steps';
-import { pageData } from '../../shared/pages/page-data';
+import { pageData, type PageData } from '../../shared/pages/page-data';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
 import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { BottomNavComponent } from '../../shared/widgets/bottom-nav-component';
@@ -96,12 +96,12 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     myAccountSections.filter(({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess()),
   );
 
-  protected readonly data = pageData(this.isOnScreen, () =>
+  protected readonly data: PageData<true> = pageData(this.isOnScreen, () =>
     this.account.deleteChanges().pipe(
-      tap({
-        error: (failure: unknown) => {
-          if (this.initialized()) tellFailure(failure);
-        },
+      catchError((failure: unknown) => {
+        if (!this.initialized()) throw failure;
+        tellFailure(failure);
+        return of(true as const); // the last record stays, and another try by itself would discard what is typed in it
       }),
     ),
   );

@@ -65,6 +65,21 @@ it('shows the last answer until there is a newer one', async () => {
   expect(await look()).toBe('new');
 });
 
+it('fetches again when the connection comes back, if the last request has failed', async () => {
+  const { requests, look } = open();
+  await look();
+  const comeBack = () => {
+    dispatchEvent(new Event('online'));
+    return look();
+  };
+  requests[0]?.error(new Error('offline'));
+  expect(await look()).toBe('offline');
+  expect(await comeBack()).toBe('loading');
+  requests[1]?.next('new');
+  expect(await comeBack()).toBe('new');
+  expect(requests).toHaveLength(2);
+});
+
 it('shows no answer that a newer request has overtaken', async () => {
   const { data, requests, look } = open();
   await look();

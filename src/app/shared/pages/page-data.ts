@@ -1,6 +1,6 @@
 import { DestroyRef, EnvironmentInjector, inject, Injector, linkedSignal, type Signal, signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
-import { defer, type Observable, tap, throwIfEmpty } from 'rxjs';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { defer, filter, fromEvent, type Observable, tap, throwIfEmpty } from 'rxjs';
 import { AppLogger } from '../../core/logging/app-logger';
 
 /** Something that a page fetches and shows. */
@@ -14,7 +14,10 @@ export interface PageData<T> {
   refresh(): void;
 }
 
-/** Fetches when the page comes into view, and again on `refresh`. Leaving the page ends a running request. */
+/**
+ * Fetches when the page comes into view, again on `refresh`, and after a failure when the connection comes back. Leaving
+ * the page ends a running request.
+ */
 export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable<T>): PageData<T> {
   const logger = inject(AppLogger);
   const wish = signal({});
@@ -36,6 +39,15 @@ export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable
   inject(DestroyRef).onDestroy(() => {
     answer.destroy();
   });
+  const refresh = () => {
+    wish.set({});
+  };
+  fromEvent(window, 'online')
+    .pipe(
+      filter(() => !!answer.error()),
+      takeUntilDestroyed(),
+    )
+    .subscribe(refresh);
   const value = linkedSignal<T | undefined, T | undefined>({
     source: () => (answer.hasValue() ? answer.value() : undefined), // `value` throws after a failure
     computation: (latest, previous) => (latest === undefined ? previous?.value : latest),
@@ -44,8 +56,6 @@ export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable
     value: value.asReadonly(),
     isLoading: answer.isLoading,
     error: answer.error,
-    refresh: () => {
-      wish.set({});
-    },
+    refresh,
   };
 }
