@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, goTo, look, signIn, test } from './walk.ts';
+import { expect, goTo, look, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 test.slow();
@@ -187,6 +187,35 @@ test('a signed form leaves the list also when the app was put away meanwhile, an
   await fillIn(page);
   await expect(forms.getByRole('button', { name: 'View: Consent to telehealth' })).toBeVisible();
   await expect(start).toHaveCount(0);
+});
+
+test('who can’t be asked about the app after the last form isn’t asked later, over a check-in', async ({
+  page,
+  practice,
+}) => {
+  practice.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+  practice.clinicalForms[maya]?.splice(1);
+  await signIn(page, 'maya');
+  await page
+    .locator('kpt-dashboard')
+    .getByRole('button', { name: /^Start: / })
+    .click();
+  await formPage(page).getByRole('checkbox').check();
+  const list = /signature-needed/;
+  await page.route(list, (route) => route.abort());
+  await formPage(page).getByRole('button').click();
+  await expect(page.locator('kpt-embedded-page')).toHaveCount(0);
+  await page.getByRole('button', { name: 'Check in: ' }).click();
+  const checkIn = page.getByRole('button', { name: 'Yes, check me in' });
+  await expect(checkIn).toBeVisible();
+  await page.unroute(list);
+  const isLoaded = page.waitForResponse(list);
+  await setOffline(page, true);
+  await setOffline(page, false);
+  await isLoaded;
+  await page.waitForTimeout(1000); // the question would be open by now
+  await checkIn.click();
+  await expect(page.getByText('You are checked in.')).toBeVisible();
 });
 
 test('a refused session leaves an open form as it is: the patient can still send it, and then has to sign in', async ({

@@ -17,11 +17,17 @@ export function assignedForms(isOnScreen: Signal<boolean>, pageSize: number): As
   let isAfterForm = false;
   let shouldCheckFeedback = false;
 
+  const forgetForm = () => {
+    isAfterForm = shouldCheckFeedback = false;
+  };
   const data = pageData(isOnScreen, () => {
     const assigned$ = forms.getClinicalFormsNeedSignature(1, pageSize).pipe(
-      tap(({ items }) => {
-        if (shouldCheckFeedback) forms.checkAndEmitFeedbackPrompt(items);
-        isAfterForm = shouldCheckFeedback = false;
+      tap({
+        next: ({ items }) => {
+          if (shouldCheckFeedback) forms.checkAndEmitFeedbackPrompt(items);
+          forgetForm();
+        },
+        error: forgetForm, // a later answer may find the patient busy with something else
       }),
     );
     return isAfterForm ? assigned$.pipe(withLoader()) : assigned$;

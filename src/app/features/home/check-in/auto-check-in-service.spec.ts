@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { of } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
+import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from '../appointments/appointment-actions';
 import { AppointmentService } from '../appointments/appointment-service';
@@ -15,6 +16,7 @@ it.each([
   ['opens for nobody with limited access', 6, { allowCheckIn: false }, 'dashboard', []],
   ['opens for no appointment of another day', 7, {}, 'dashboard', []],
   ['doesn’t open over the check-in page, which goes on by itself', 6, {}, 'appointments/checkin/id', []],
+  ['doesn’t open over a form that the patient has begun meanwhile', 6, { isPageInUse: true }, 'dashboard', []],
 ])('%s', async (_, rid, more, page, opened) => {
   const openCheckIn = vi.fn((appointment: AppointmentDto) => Promise.resolve(appointment));
   const availability = { visible: true, allowCheckIn: true, ...more };
@@ -22,6 +24,7 @@ it.each([
     providers: [
       provideRouter([{ path: '**', children: [] }]),
       { provide: AppointmentActions, useValue: { openCheckIn } },
+      { provide: EmbeddedBrowserService, useValue: { isPageInUse: 'isPageInUse' in more } },
       { provide: AppointmentService, useValue: { getCheckInAvailability: () => of(availability) } },
       { provide: PatientTelehealthSessionService, useValue: { checkinFullRoute: 'app/pages/appointments/checkin' } },
     ],
