@@ -71,8 +71,11 @@ async function start(): Promise<void> {
   await injector.get(AppSettingsService).loadAppSettings();
   await injector.get(PendingTaskService).handlePendingTask();
   if (!('Capacitor' in window)) return; // a browser opens links by itself
-  (await import('./phone-habits')).releasePhone(); // before a visit opens, which keeps the phone awake
-  const { DeepLinkService } = await import('./core/links/deep-link-service');
+  const [{ releasePhone }, { DeepLinkService }] = await Promise.all([
+    import('./phone-habits'),
+    import('./core/links/deep-link-service'),
+  ]);
+  releasePhone(); // before a visit opens, which keeps the phone awake
   const links = injector.get(DeepLinkService);
   await links.processColdStart();
   links.registerDeepLinkMappers();
