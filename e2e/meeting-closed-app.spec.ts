@@ -18,17 +18,22 @@ interface Patient {
   readonly linkFor: (name: string) => string;
 }
 
-async function signIn(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Use my password' }).click();
-  await fillIn(page, 'maya');
-  await page.getByRole('button', { name: 'Don’t allow' }).click();
-}
-
 async function join(page: Page): Promise<void> {
   await expect(home(page)).toBeVisible();
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
   await letIn(page, visit);
+}
+
+const welcome = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
+
+/** Begins on the first page. */
+async function signInAndJoin(page: Page): Promise<void> {
+  await welcome(page).click();
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'maya');
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await join(page);
 }
 
 async function joinAsGuest(page: Page): Promise<void> {
@@ -48,9 +53,6 @@ function invitation(address: string): string {
   return invitationTo(appointment, address).links.phone;
 }
 
-const welcome = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
-const isRefused = (page: Page) => expect(page.getByText('This link no longer works')).toBeVisible();
-
 /** Which link the phone names when it starts the app again, and how the patient came into the visit. */
 const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
   [
@@ -58,9 +60,7 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
     'the link to the visit',
     async ({ page, address, start }) => {
       await start(`${address}/zuna/juniper/telehealth`);
-      await welcome(page).click();
-      await signIn(page);
-      await join(page);
+      await signInAndJoin(page);
     },
   ],
   [
@@ -70,9 +70,7 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
       await start(invitation(address));
       await page.getByRole('button', { name: 'Back to sign-in' }).click();
       await control(page, 'Yes').click();
-      await welcome(page).click();
-      await signIn(page);
-      await join(page);
+      await signInAndJoin(page);
     },
   ],
   [
@@ -88,7 +86,7 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
     'a refused link, before somebody joined as a guest',
     async ({ page, address, start, tap }) => {
       await start(`${address}/zuna/login/authorize?key=an-old-key`);
-      await isRefused(page);
+      await expect(page.getByText('This link no longer works')).toBeVisible();
       await tap(invitation(address));
       await joinAsGuest(page);
     },
@@ -120,9 +118,8 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
     'ios',
     'a link that the patient answered with “No” in the visit',
     async ({ page, tap, linkFor }) => {
-      await page.goto('/login/login');
-      await signIn(page);
-      await join(page);
+      await page.goto('/');
+      await signInAndJoin(page);
       await tap(linkFor('ruth'));
       await control(page, 'No').click();
     },
@@ -162,9 +159,8 @@ test('closed in a visit, the app opens for the next person by their own link', a
   practice,
   address,
 }) => {
-  await page.goto('/login/login');
-  await signIn(page);
-  await join(page);
+  await page.goto('/');
+  await signInAndJoin(page);
   await phone.start(linkFor('ruth', practice, address));
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { awake, expect, fillIn, goTo, look, loseCode, signIn, test } from './walk.ts';
 
@@ -302,6 +303,14 @@ test.describe('before the check-in', () => {
   test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
   const home = (page: Page) => page.locator('kpt-dashboard');
   const question = (page: Page) => page.getByRole('heading', { name: 'Ready to check in?' });
+  /** Opens the page on which Maya pays what her only appointment asks for before the check-in. */
+  const openCopay = async (page: Page, practice: typeof state) => {
+    practice.appointments[maya]?.splice(1);
+    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
+    await signIn(page, 'maya');
+    await page.getByRole('button', { name: 'Make a payment: ' }).click();
+    await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+  };
   const pay = async (page: Page) => {
     await press(page, 'Pay $25.00');
     await press(page, 'Yes, pay now');
@@ -361,11 +370,8 @@ test.describe('before the check-in', () => {
   });
 
   test('an unanswered payment closes the page, and the one below asks what is due now', async ({ page, practice }) => {
-    practice.appointments[maya]?.splice(1);
     practice.paymentTrouble = 'no answer';
-    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-    await signIn(page, 'maya');
-    await page.getByRole('button', { name: 'Make a payment: ' }).click();
+    await openCopay(page, practice);
     await press(page, 'Pay $25.00');
     await press(page, 'Yes, pay now');
     await press(page, 'Close');
@@ -377,11 +383,7 @@ test.describe('before the check-in', () => {
     page,
     practice,
   }) => {
-    practice.appointments[maya]?.splice(1);
-    Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-    await signIn(page, 'maya');
-    await page.getByRole('button', { name: 'Make a payment: ' }).click();
-    await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+    await openCopay(page, practice);
     await page.reload(); // as phones do with a page that was away for long
     await press(page, 'Use my password');
     await fillIn(page, 'maya');
@@ -393,13 +395,9 @@ test.describe('before the check-in', () => {
     ['for an appointment that is canceled', { availability: 'Free' }, 'canceled or moved', 'Canceled'],
   ] as const)
     test(`a copay that is ${what} while the page is open isn’t taken`, async ({ page, practice }) => {
-      practice.appointments[maya]?.splice(1);
       const { receipts = [] } = practice.billing[maya] ?? {};
       const before = receipts.length;
-      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-      await signIn(page, 'maya');
-      await page.getByRole('button', { name: 'Make a payment: ' }).click();
-      await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+      await openCopay(page, practice);
       Object.assign(practice.appointments[maya]?.[0] ?? {}, change);
       await press(page, 'Pay $25.00');
       await expect(page.locator('ion-toast')).toContainText(words);
@@ -439,11 +437,7 @@ test.describe('before the check-in', () => {
       page,
       practice,
     }) => {
-      practice.appointments[maya]?.splice(1);
-      Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-      await signIn(page, 'maya');
-      await page.getByRole('button', { name: 'Make a payment: ' }).click();
-      await expect(page.getByRole('button', { name: 'Pay $25.00' })).toBeVisible();
+      await openCopay(page, practice);
       await page.route(new RegExp(`/${question}\\?`), (route) => route.fulfill({ status: 500 }));
       await pay(page);
       expect(practice.appointments[maya]).toMatchObject([{ copay: 0 }]);
