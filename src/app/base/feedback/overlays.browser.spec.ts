@@ -3,6 +3,7 @@ import { initialize } from '@ionic/core/components';
 import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { wait } from '../helpers/wait';
 import { Overlays } from './overlays';
 
 @Component({ template: 'Hello' })
@@ -88,4 +89,24 @@ it('hides what lies below a modal from screen readers, but not a notice that sta
   }
   overlays.closeAllOverlays();
   await expect.poll(hidden).toEqual([]);
+});
+
+it.each([
+  ['drops what one person asked for', {}, 0],
+  ['keeps a notice that refuses to close', { canDismiss: () => Promise.resolve(false) }, 1],
+])('when a session ends before the code has come, %s', async (_, options, expected) => {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
+  const overlays = TestBed.inject(Overlays);
+  const whenShown = vi.fn();
+  const load = () => {
+    setTimeout(() => {
+      overlays.endSession();
+    });
+    return wait(10).then(() => GreetingComponent);
+  };
+  const answer = overlays.openModal(load, {}, { ...options, whenShown });
+  if (expected === 0) expect(await answer).toBeUndefined();
+  await expect.poll(() => whenShown.mock.calls.length).toBe(expected);
+  expect(document.querySelectorAll('ion-modal')).toHaveLength(expected);
+  document.querySelector('ion-modal')?.remove();
 });

@@ -36,6 +36,8 @@ export class Overlays {
   readonly allClose$ = new Subject<void>();
   private readonly waysOut = new WeakMap<Element, () => Promise<unknown>>();
   private readonly focus = new FocusKeeper();
+  /** Replaced when a session ends. */
+  private session = {};
 
   constructor() {
     const tidyUp = (): void => {
@@ -53,10 +55,11 @@ export class Overlays {
     inputs: Record<string, unknown> = {},
     { whenShown, signal, ...options }: ModalSettings = {},
   ): Promise<R | undefined> {
+    const { session } = this;
     const [{ ModalController }, component] = await Promise.all([import('@ionic/angular/modal-controller'), load()]);
     const controller = Injector.create({ providers: [ModalController], parent: this.injector }).get(ModalController);
     const modal = await controller.create({ ...this.translate(options), component, componentProps: inputs });
-    if (isTakenBack(modal, signal)) return undefined;
+    if (this.isTooLate(modal, session) || isTakenBack(modal, signal)) return undefined;
     const answer = modal.onWillDismiss<R>(); // subscribed to before it opens, since it may be closed while opening
     const modalBelow = overlaysOnScreen('ion-modal:not(.z-1000)').at(-1); // modals with `z-1000` stay on top
     await modal.present();
@@ -81,11 +84,12 @@ export class Overlays {
    * Asks a question; its texts are never read as markup. Resolves with the role of the tapped button, or "backdrop".
    */
   async askAlert(options: AlertOptions, signal?: AbortSignal): Promise<string | undefined> {
+    const { session } = this;
     const { AlertController } = await import('@ionic/angular/alert-controller');
     const { message, ...texts } = this.translate(options);
     const markup = typeof message === 'string' && { message: toMarkup(message) };
     const alert = await new AlertController().create({ ...texts, ...markup });
-    if (isTakenBack(alert, signal)) return undefined;
+    if (this.isTooLate(alert, session) || isTakenBack(alert, signal)) return undefined;
     const answer = alert.onWillDismiss();
     await alert.present();
     return (await answer).role;
@@ -93,6 +97,7 @@ export class Overlays {
 
   /** Opens a small menu at the foot of the screen. Resolves with the chosen value, or undefined. */
   async chooseAction<T>(actions: readonly MenuAction<T>[], header: string): Promise<T | undefined> {
+    const { session } = this;
     const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
     const buttons = actions.map(({ text, value, icon, isDestructive }) => ({
       text,
@@ -103,6 +108,7 @@ export class Overlays {
     const cancel = { text: 'app.CANCEL', role: 'cancel' };
     const options = this.translate({ header, buttons: [...buttons, cancel] });
     const menu = await new ActionSheetController().create(options);
+    if (this.isTooLate(menu, session)) return undefined;
     const answer = menu.onWillDismiss<T>();
     await menu.present();
     return (await answer).data;
@@ -167,6 +173,24 @@ export class Overlays {
     const toClose = `:is(${overlayKinds}):not(#restart-offer)`;
     for (const overlay of document.querySelectorAll<HTMLIonModalElement>(toClose)) void overlay.dismiss();
     this.allClose$.next();
+  }
+
+  /** Closes all overlays when a session ends, and doesn't open those whose code is still loading. */
+  endSession(): void {
+    this.session = {};
+    this.closeAllOverlays();
+  }
+
+  /**
+   * Whether the session in which an overlay was asked for has ended: the next person must not read it. Notices that
+   * refuse to close and the offer to start the app again open all the same.
+   */
+  private isTooLate(overlay: HTMLElement & { readonly canDismiss?: unknown }, session: object): boolean {
+    if (session === this.session || typeof overlay.canDismiss === 'function' || overlay.id === 'restart-offer') {
+      return false;
+    }
+    overlay.remove();
+    return true;
   }
 
   /** Gives the focus back when a form of another service over the page ends. Its frame may still be closing. */

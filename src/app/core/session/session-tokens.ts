@@ -82,7 +82,7 @@ export class SessionTokens {
   /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token, and then the opened documents. */
   forget(): Observable<unknown> {
     return defer(() => {
-      this.overlays.closeAllOverlays();
+      this.overlays.endSession();
       return this.forgetUser();
     }).pipe(
       switchMap(() => forkJoin(theSessions.map((key) => this.storage.remove(key)))),
