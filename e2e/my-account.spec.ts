@@ -155,6 +155,22 @@ test('a section that lacks something and is only looked at doesn’t keep the ot
   expect(practice.patients[ruth]?.emergencyContact?.phone).toBe('(510) 555-0123');
 });
 
+test('a change of the address takes nothing back that the practice has changed meanwhile', async ({
+  page,
+  practice,
+}) => {
+  await openAccount(page);
+  await openSection(page, 'Contact information');
+  await page.getByLabel('City *').first().fill('Berkeley');
+  Object.assign(practice.patients[ruth]?.emergencyContact ?? {}, { phone: '(510) 555-0177' });
+  await save(page).click();
+  await expect(cancel(page)).toBeHidden();
+  expect(practice.patients[ruth]).toMatchObject({
+    addresses: [{ city: 'Berkeley' }, {}],
+    emergencyContact: { phone: '(510) 555-0177' },
+  });
+});
+
 test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
   await openAccount(page);
   await openSection(page, 'Contact information');
@@ -194,7 +210,8 @@ test('the practice has what the page shows, also after a save that half worked',
   await openSection(page, 'Contact information');
   const city = page.getByLabel('City *').first();
   await city.fill('Berkeley');
-  practice.failingPart = 'telecoms';
+  await page.getByLabel('Emergency contact phone').fill('1 (510) 555-0188');
+  practice.failingPart = 'emergencyContact';
   await save(page).click();
   await expect(page.locator('ion-toast')).toBeVisible();
   expect(practice.patients[ruth]?.addresses?.[0]?.city).toBe('Berkeley');

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, map, type Observable, switchMap, throwIfEmpty } from 'rxjs';
+import { concat, EMPTY, filter, last, map, type Observable, throwIfEmpty } from 'rxjs';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
 import type {
@@ -66,16 +66,20 @@ export class PatientDetailsService {
     return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
   }
 
-  /** Saves the parts one after another, until one fails. */
-  updateContactInformation(
-    info: Filled<'addresses' | 'emergencyContact' | 'telecoms' | 'preferences'>,
-  ): Observable<null> {
+  /** Saves the given parts one after another, until one fails. */
+  updateContactInformation({
+    addresses,
+    emergencyContact,
+    telecoms,
+    preferences,
+  }: PatientDemographics): Observable<null> {
     const { ContactInformation } = UpdatedLocationEnum;
-    return this.updateAddresses(info.addresses, ContactInformation).pipe(
-      switchMap(() => this.updateEmergencyContacts(info.emergencyContact, ContactInformation)),
-      switchMap(() => this.updatePhoneNumers(info.telecoms, ContactInformation)),
-      switchMap(() => this.updatePreferences(info.preferences, ContactInformation)),
-    );
+    return concat(
+      addresses ? this.updateAddresses(addresses, ContactInformation) : EMPTY,
+      emergencyContact ? this.updateEmergencyContacts(emergencyContact, ContactInformation) : EMPTY,
+      telecoms ? this.updatePhoneNumers(telecoms, ContactInformation) : EMPTY,
+      preferences ? this.updatePreferences(preferences, ContactInformation) : EMPTY,
+    ).pipe(last(null, null));
   }
 
   updateOnboardingComplete(recaptchaToken: string): Observable<null> {

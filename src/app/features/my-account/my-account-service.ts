@@ -223,6 +223,16 @@ export class MyAccountService {
     return this.uncertainParts.has(part) || !hasSameData(pickPart(this.modifiedData), pickPart(this.originalData));
   }
 
+  /**
+   * The fields of a part that the patient has changed: the practice may have changed the others meanwhile. All of them
+   * after a save that has failed.
+   */
+  private changesOf(account: PatientDemographics, part: MyAccountSaveSectionEnum): PatientDemographics {
+    const isChanged = (name: keyof PatientDemographics) =>
+      this.uncertainParts.has(part) || !hasSameData({ [name]: account[name] }, { [name]: this.originalData[name] });
+    return Object.fromEntries(fieldsOfPart[part].filter(isChanged).map((name) => [name, account[name]]));
+  }
+
   getMyAccountFormStatus(): Observable<MyAccountFormStatus> {
     return this.formStatus$;
   }
@@ -279,7 +289,7 @@ export class MyAccountService {
         return this.patientDetails.updateEmailAddresses(others, ContactInformation);
       }
       case MyAccountSaveSectionEnum.ContactInformation:
-        return this.patientDetails.updateContactInformation(record);
+        return this.patientDetails.updateContactInformation(this.changesOf(account, target));
       case MyAccountSaveSectionEnum.Insurances:
         return this.patientDetails.updateInsurances(record, MyAccount);
     }
