@@ -30,7 +30,8 @@ export class GuestVisitor extends Visitor {
   /** Put into the page's address by the lobby. */
   private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
 
-  readonly id$ = this.link$.pipe(map(({ guestId }) => guestId));
+  /** With the link, since all guests on a phone have the same `guestId`. */
+  readonly id$ = this.link$.pipe(map(({ guestId, linkId }) => `${guestId} ${linkId}`));
   readonly hasPreview = true;
 
   readSession(): Observable<VisitRecord> {
@@ -54,7 +55,7 @@ export class GuestVisitor extends Visitor {
   }
 
   prepareConsent(consent: TranscriptionConsentService): void {
-    this.id$.subscribe((guestId) => {
+    this.link$.subscribe(({ guestId }) => {
       consent.initializeForGuest(guestId);
     });
   }

@@ -92,6 +92,7 @@ export class TelehealthEventLog {
     this.stop();
     this.storage.remove(CHIME_MEETING_EVENTS_KEY);
     this.storage.remove(CHIME_EVENTS_LOCAL_QUEUE);
+    this.initialChimeEventAttributes = null;
     this.storage.set(CHIME_EVENTS_OWNER, person);
   }
 
