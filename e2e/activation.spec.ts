@@ -56,6 +56,11 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
       await page.getByRole('button', { name: 'Don’t allow' }).click({ timeout: 10_000 });
       await expect(page).toHaveURL(/onboarding/);
       expect(practice.users.find(({ email }) => email === 'ida@example.com')).toMatchObject({ password: 'Passw0rd' });
+
+      await page.goto('/account-setup/activate-account?code=123456'); // to many the invitation is the way in
+      await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+      await page.goto('/account-setup/activate-account?code=654321'); // another child's
+      await expect(page.getByLabel('Access code')).toHaveValue('654321');
     });
   });
 }
@@ -164,5 +169,30 @@ onPhone(
     await expect(page.getByRole('heading', { name: 'Set up your account' })).toBeVisible();
     await phone.start(link);
     await expect(page.getByLabel('Access code')).toHaveValue('123456');
+  },
+);
+
+onPhone(
+  'the mailed link of an account that is there ends nothing, tapped or named again',
+  async ({ page, phone, practice, address }) => {
+    test.slow();
+    const invitation = (code: string) => `${address}/zuna/juniper/account-setup/activate-account?code=${code}`;
+    await phone.start(invitation('123456'));
+    await next(page).click();
+    await chooseBirthDate(page);
+    await next(page).click();
+    await setUpAccount(page, () => practice.mails.at(-1)?.text);
+    await next(page).click();
+    await page.getByRole('button', { name: 'Don’t allow' }).click({ timeout: 10_000 });
+    const start = page.getByRole('heading', { name: 'Welcome' });
+    await expect(start).toBeVisible();
+    await phone.report('App.appUrlOpen', { url: invitation('123456') });
+    await page.waitForTimeout(1000); // the link would have ended the session by now
+    await expect(start).toBeVisible();
+
+    await phone.startAgain();
+    await expect(page.getByRole('button', { name: 'Activate account' })).toBeVisible();
+    await phone.report('App.appUrlOpen', { url: invitation('654321') }); // another child's
+    await expect(page.getByLabel('Access code')).toHaveValue('654321');
   },
 );

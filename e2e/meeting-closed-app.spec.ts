@@ -153,6 +153,17 @@ for (const [system, link, comeIntoVisit] of ways)
     });
   });
 
+test('closed in a visit, the app opens nobody’s record by an old link to a new password', async ({
+  page,
+  phone,
+  address,
+}) => {
+  await page.goto('/');
+  await signInAndJoin(page);
+  await phone.start(`${address}/zuna/juniper/reset-password/an-old-key`);
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
 test('closed in a visit, the app opens for the next person by their own link', async ({
   page,
   phone,

@@ -21,6 +21,7 @@ import {
   seeMove,
   watchDevices,
 } from './in-visit.ts';
+import { test as onPhone } from './phone.ts';
 import { expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
 
 const landing = (page: Page) => page.getByRole('button', { name: 'Join a visit as a guest' });
@@ -247,6 +248,25 @@ test('a guest reads who is told of them, though the visit itself names nobody', 
   await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
 });
 
+onPhone(
+  'once the visit has ended, a guest’s own invitation leads back to the lobby',
+  async ({ page, phone, address }) => {
+    const url = invitationTo(next(maya), address).links.phone;
+    await phone.start(url);
+    await expect(hint(page)).toBeVisible();
+    const visit = startVisit(maya);
+    await goInAsGuest(page, visit);
+    await phone.report('App.appUrlOpen', { url });
+    await page.waitForTimeout(1000); // the link would have led away from the running visit by now
+    await expect(picture(page)).toBeVisible();
+    endVisit(visit);
+    await expect(page.getByText('Your visit has ended')).toBeVisible();
+    await phone.report('App.appUrlOpen', { url });
+    await control(page, 'Close').click();
+    await expect(hint(page)).toBeVisible();
+  },
+);
+
 test('a practice that is too busy to answer takes no guest’s link away, neither in the lobby nor in the visit', async ({
   page,
   address,
@@ -343,6 +363,24 @@ test('on one phone a patient, a guest and another patient find nothing of one an
   await expect.poll(senders).toContain('Patient|1002|');
   expect(senders()).not.toContain('Patient|1001|');
   endVisit(second);
+});
+
+test('the practice’s log of a guest’s visit names no guest of another one', async ({ page, address }) => {
+  await page.goto(linkTo(sam, address));
+  await expect(hint(page)).toBeVisible();
+  await goInAsGuest(page, startVisit(sam), 'Kim');
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(landing(page)).toBeVisible();
+
+  const link = new URL(linkTo(maya, address));
+  await goTo(page, link.pathname + link.search);
+  await expect(hint(page)).toBeVisible();
+  const visit = startVisit(maya);
+  await goInAsGuest(page, visit, 'Lee');
+  const names = () => visit.events.map(({ attributes }) => String(attributes['externalUserId']).split('|').at(-1));
+  await expect.poll(names).toContain('Lee');
+  expect(names()).not.toContain('Kim');
 });
 
 async function expectNoMessages(page: Page): Promise<void> {

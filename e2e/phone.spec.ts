@@ -466,6 +466,37 @@ test('who taps the link again that has signed them in finds the app as it was', 
   await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible();
 });
 
+test('a link that signs in isn’t wasted by a second tap after a sign-out for idle time', async ({
+  page,
+  phone,
+  practice,
+  baseURL,
+}) => {
+  await page.clock.install();
+  await signIn(page, 'maya');
+  await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await page.clock.setSystemTime(Date.now() + 3_600_000); // the phone slept: no timer has run
+  await page.evaluate(() => document.dispatchEvent(new Event('resume')));
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  const { promise: isTappedTwice, resolve } = Promise.withResolvers<null>();
+  const key = /get-token-from-password-key/;
+  const use = Promise.withResolvers<null>();
+  await page.route(key, async (route) => {
+    const answer = await route.fetch();
+    use.resolve(null);
+    await isTappedTwice;
+    await route.fulfill({ response: answer });
+  });
+  const url = linkFor('ruth', practice, baseURL);
+  await phone.report('App.appUrlOpen', { url });
+  await use.promise;
+  await phone.report('App.appUrlOpen', { url });
+  await page.waitForTimeout(1000); // the link would have left the page by now
+  resolve(null);
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+});
+
 for (const fails of [false, true])
   test(`a link to a page waits for the link that signs in, which ${fails ? 'gets another try' : 'isn’t wasted'}`, async ({
     page,

@@ -114,7 +114,8 @@ export class DeepLinkService {
     },
     {
       pathRegex: /^\/zuna(\/\S+)\/reset-password(\/\S+)$/im,
-      handler: (path) => {
+      handler: async (path) => {
+        if ((await this.isBackInVisit()) && !(await this.endSession())) return false; // it was for the visit only
         const canReset = this.environment.featureFlags.enableResetPassword;
         return this.open(
           canReset ? [appRoutePaths.resetPassword, pathSegment(path, 2), pathSegment(path, 4)] : appRoutePaths.login,
@@ -232,9 +233,13 @@ export class DeepLinkService {
     return !this.router.navigated && (await firstValueFrom(this.savedVisit.read())) !== null;
   }
 
-  /** Ends a session that has timed out. Waits for the sign-in page, which would otherwise replace the link's page. */
+  /**
+   * Ends a session that has timed out. Waits for the sign-in page, which would otherwise replace the link's page. If one
+   * is there, it stays: it may be using a mailed key.
+   */
   private async endOverdueSession(): Promise<void> {
-    if (await this.inactivity.endOverdue()) await this.navigation.navigateRoot(appRoutePaths.loginForm);
+    if (!(await this.inactivity.endOverdue()) || this.isAtSignIn) return;
+    await this.navigation.navigateRoot(appRoutePaths.loginForm);
   }
 
   private get isAtSignIn(): boolean {
@@ -263,15 +268,29 @@ export class DeepLinkService {
   }
 
   /**
-   * Whether the app stays as it is, because the link leads into the visit on the screen, or because its key has opened
-   * this session or is just doing so: keys work once.
+   * Whether the app stays as it is, because the link leads into the visit on the screen, or has done its work: an
+   * account was made with its code, or its key has opened this session or is just doing so. Both work once.
    */
   private async isInUse(path: string): Promise<boolean> {
-    if (leadsToVisit(path, this.router.url)) return true;
+    if (this.leadsToVisit(path)) return true;
+    const code = queryParam(path, 'code');
+    if (code !== null) {
+      const usedCodes = await firstValueFrom(this.storage.get(StorageHelper.usedAccessCodesKey));
+      return usedCodes?.includes(code) ?? false;
+    }
     const key = queryParam(path, 'key');
     if (key === null) return false;
     const isSigningIn = queryParam(this.router.url, 'key') === key && (await this.isUsingKey());
     return isSigningIn || (await this.session.load()).isOpenedBy(key);
+  }
+
+  /** Whether a link leads to the visit on the screen: a patient's, or a guest's own, unless that one has ended. */
+  private leadsToVisit(path: string): boolean {
+    const { url } = this.router;
+    if (!isVisit(url)) return false;
+    const invitation = queryParam(url, 'linkId');
+    if (invitation === null) return linkToVisit.test(path);
+    return queryParam(path, 'id') === invitation && !this.inactivity.forceIdle;
   }
 
   /**
@@ -317,13 +336,6 @@ export class DeepLinkService {
 
 function leadsTo(mapTo: string, pathRegex: RegExp): PathMapper {
   return { pathRegex, mapTo, handler: () => Promise.resolve(true) };
-}
-
-/** Whether a link leads to the page at `url`: a patient's visit, or the one that a guest was invited to by this link. */
-function leadsToVisit(path: string, url: string): boolean {
-  if (!isVisit(url)) return false;
-  const invitation = queryParam(url, 'linkId');
-  return invitation === null ? linkToVisit.test(path) : queryParam(path, 'id') === invitation;
 }
 
 /** Whether the page was only reloaded, not the app started. */

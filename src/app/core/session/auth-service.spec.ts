@@ -457,7 +457,7 @@ describe('the session', () => {
         'user_7_patient-count',
         'user_7_background-effect',
       ]);
-      expect(Object.keys(kept())).toHaveLength(3 + 14);
+      expect(Object.keys(kept())).toHaveLength(3 + 15);
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
       expect(hideLoader).toHaveBeenCalledOnce();
       expect(pause).toHaveBeenCalledOnce();

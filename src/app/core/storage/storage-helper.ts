@@ -55,6 +55,8 @@ export class StorageHelper {
   static readonly openedLinkKey = device<string>('opened-link');
   /** The same, once somebody has signed in after it. */
   static readonly spentLinkKey = device<string>('spent-link');
+  /** The last access codes with which an account was made here. */
+  static readonly usedAccessCodesKey = device<readonly string[]>('used-access-codes');
   static readonly patientAccountsKey = device<readonly PatientAccountSummary[]>('patient-accounts');
   static readonly biometricAttemptFailsHistoryKey = device<string[]>('biometric-attempts-history');
   static readonly keyForAndroidFingerprintKey = device<string>('key-android-fingureprint');

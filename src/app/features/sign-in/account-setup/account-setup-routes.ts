@@ -1,17 +1,37 @@
-import { NgModule } from '@angular/core';
-import { type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
+import { inject, NgModule } from '@angular/core';
+import { type CanActivateFn, type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
+import { of, switchMap } from 'rxjs';
 import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
+import { Detour } from '../../../core/guards/detour';
 import { LoginGuard } from '../../../core/guards/login-guard';
+import { thenCheck } from '../../../core/guards/then-check';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { StorageHelper } from '../../../core/storage/storage-helper';
 import { AccessCodeService } from './access-code-service';
 import { AccountSetupService } from './account-setup-service';
 import type { ActivateAccountPage } from './activate-account-page';
+
+/** Leads to the sign-in whoever has made an account with the link's code: to many the invitation is the way in. */
+const leadToAccount: CanActivateFn = ({ queryParamMap }) => {
+  const [detour, storage] = [inject(Detour), inject(StorageHelper)];
+  const isUsed = (codes: readonly string[] | null) => codes?.includes(queryParamMap.get('code') ?? '');
+  return inject(LoginGuard)
+    .canActivate()
+    .pipe(
+      thenCheck(() =>
+        storage
+          .get(StorageHelper.usedAccessCodesKey)
+          .pipe(switchMap((codes) => (isUsed(codes) ? detour.sendTo(appRoutePaths.loginForm) : of(true)))),
+      ),
+    );
+};
 
 /** Ends a half-done activation: the guards would take the patient for somebody who is signed in. */
 const endActivation: CanDeactivateFn<ActivateAccountPage> = (page) => page.isActivated || page.clearToken();
 
 const activation: Route = {
   loadComponent: () => import('./activate-account-page').then((m) => m.ActivateAccountPage),
-  canActivate: [LoginGuard],
+  canActivate: [leadToAccount],
   canDeactivate: [endActivation],
 };
 

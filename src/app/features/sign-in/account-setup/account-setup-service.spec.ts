@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom, type Observable, of, throwError } from 'rxjs';
+import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import { NotFoundError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -9,8 +9,10 @@ import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { StorageKey } from '../../../core/storage/storage-key';
+import { AccessCodeService } from './access-code-service';
 import { AccountSetupService } from './account-setup-service';
 
 const account = { password: 'Passw0rd', confirmPassword: 'Passw0rd', birthDate: '1990-04-12' };
@@ -34,10 +36,12 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
     storeLoginInformation: vi.fn(() => of(null)),
     logOut: vi.fn(() => Promise.resolve()),
   };
+  const signOut$ = new Subject<void>();
   const emails = onRecord ? [{ type: 'Portal', emailAddress: onRecord }] : [];
   TestBed.configureTestingModule({
     providers: [
       AccountSetupService,
+      { provide: AccessCodeService, useValue: { markUsed: () => of(null) } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
       { provide: AuthService, useValue: auth },
       { provide: DeviceBiometrics, useValue: biometrics },
@@ -45,6 +49,7 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
       { provide: Overlays, useValue: { showDismissToast } },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: PatientDetailsService, useValue: { get: () => of({ emails }) } },
+      { provide: SignOut, useValue: { begun$: signOut$ } },
       {
         provide: PortalV2PortalAccountApi,
         useValue: {
@@ -69,6 +74,7 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
     biometrics,
     navigateRoot,
     showDismissToast,
+    signOut$,
   };
 }
 
@@ -114,6 +120,14 @@ describe('making the account', () => {
     expect(practice.auth.storeLoginInformation).toHaveBeenCalledOnce();
     expect(practice.biometrics.requestToUseBiometricIfNeeded.mock.calls).toEqual([['ida@example.com']]);
     expect(practice.navigateRoot.mock.calls).toEqual([['/onboarding']]);
+  });
+
+  it('makes none once somebody else’s sign-in link has ended the session', async () => {
+    const practice = setUp();
+    submit(practice);
+    practice.signOut$.next();
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(practice.create).not.toHaveBeenCalled();
   });
 
   it('fails when there is none', async () => {

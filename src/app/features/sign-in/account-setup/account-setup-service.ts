@@ -1,6 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, filter, firstValueFrom, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
+import {
+  catchError,
+  filter,
+  firstValueFrom,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  takeUntil,
+  tap,
+  timer,
+} from 'rxjs';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import type { PortalAccountDto } from '../../../api/portal-v2/portal-account';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
@@ -14,8 +26,11 @@ import { AuthService } from '../../../core/session/auth-service';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { Persona } from '../../../core/session/persona';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { AccessCodeService } from './access-code-service';
 
 interface PortalEmail {
   readonly email: string;
@@ -28,6 +43,7 @@ const pauseMs = 3000;
 /** Makes the account and signs its owner in. */
 @Injectable()
 export class AccountSetupService {
+  private readonly accessCodes = inject(AccessCodeService);
   private readonly accounts = inject(PortalV2PortalAccountApi);
   private readonly auth = inject(AuthService);
   private readonly biometrics = inject(DeviceBiometrics);
@@ -35,7 +51,9 @@ export class AccountSetupService {
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly patientDetails = inject(PatientDetailsService);
+  private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
   private readonly userContext = inject(UserContextService);
   /** Whether an answer got lost: the account may exist then, and a second one is refused. */
   private mayExist = false;
@@ -72,7 +90,10 @@ export class AccountSetupService {
       );
   }
 
-  /** Fails only when there is no account. If only getting in fails, the sign-in page opens. */
+  /**
+   * Fails only when there is no account. If only getting in fails, the sign-in page opens. Ends with a sign-out, when
+   * the next person may be signing in.
+   */
   submit(account: AccountSetupRequest, userName: string): Observable<unknown> {
     return timer(pauseMs).pipe(
       switchMap(() =>
@@ -82,6 +103,7 @@ export class AccountSetupService {
       ),
       catchError((failure: unknown) => this.throwUnlessMade(failure)),
       switchMap(() => this.enter(userName).pipe(catchError((failure: unknown) => this.leadToSignIn(failure)))),
+      takeUntil(this.signOut.begun$),
     );
   }
 
@@ -109,6 +131,10 @@ export class AccountSetupService {
 
   private enter(userName: string): Observable<unknown> {
     return this.storage.store(StorageHelper.isAccountActivatedKey, true).pipe(
+      switchMap(() => this.accessCodes.markUsed()),
+      tap(() => {
+        this.tokens.begun$.next(); // from now on the mailed link counts as used
+      }),
       switchMap(() => this.auth.doRefresh(TokenType.Refresh)),
       switchMap(() => this.auth.getUserData()),
       switchMap(() => this.auth.storeLoginInformation()),
