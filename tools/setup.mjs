@@ -1,5 +1,5 @@
 // Runs before `npm start` and `npm test`, under whatever Node the machine has: plain JavaScript, no packages.
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
@@ -46,33 +46,41 @@ function checkNode() {
   process.exit(1);
 }
 
+/** Installs Debian's packages where that is allowed, else Playwright's own browser. */
 function installChromium() {
   const isDebian = existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'));
+  const isRoot = process.getuid?.() === 0;
   const missing = findChromium() ? [] : ['chromium', 'fonts-liberation'];
-  if (isDebian && !findBrowser(headlessShell)) missing.push(headlessShell); // other systems go without it
-  if (missing.length === 0) return;
-  if (!find('apt-get')) {
-    installPlaywrightsChromium();
-    return;
+  if (!findBrowser(headlessShell)) missing.push(headlessShell);
+  if (isDebian && (isRoot || find('sudo')) && missing.length > 0) {
+    console.log('Installing Chromium for the walks in the browser …');
+    const apt = (/** @type {string[]} */ ...args) =>
+      isRoot ? run('apt-get', ...args) : run('sudo', 'apt-get', ...args);
+    try {
+      apt('update', '-qq');
+      apt('install', '-y', '-qq', '--no-install-recommends', ...missing);
+    } catch {
+      // Goes on without the packages: not everybody may use sudo. The command itself has said what is wrong.
+    }
   }
-  console.log('Installing Chromium for the walks in the browser …');
-  const sudo = process.getuid?.() === 0 ? [] : ['sudo'];
-  const apt = (/** @type {string[]} */ ...args) => {
-    const [command = '', ...rest] = [...sudo, 'apt-get', ...args];
-    run(command, ...rest);
-  };
-  apt('update', '-qq');
-  apt('install', '-y', '-qq', '--no-install-recommends', ...missing);
+  if (!findChromium()) installPlaywrightsChromium();
 }
 
-/** For a Mac, say. Does nothing if Playwright has its browser already. */
+/** Does nothing if Playwright has its browser already, and the system has the libraries for it. */
 function installPlaywrightsChromium() {
   try {
     run('npx', 'playwright', 'install', 'chromium');
+    if (!startsPlaywrightsChromium()) run('npx', 'playwright', 'install-deps', 'chromium'); // may ask for a password
   } catch {
-    console.error('The walks need Chromium, which couldn’t be downloaded: install it, or say in CHROMIUM where it is.');
+    console.error('The walks need Chromium, which couldn’t be installed: install it, or say in CHROMIUM where it is.');
     process.exit(1);
   }
+}
+
+/** Whether Playwright's browser can take a picture of an empty page: on a bare Ubuntu it can't. */
+function startsPlaywrightsChromium() {
+  const picture = ['playwright', 'screenshot', '--channel=chromium', 'about:blank', 'dist/browser.png'];
+  return spawnSync('npx', picture, { cwd: root, shell: process.platform === 'win32' }).status === 0;
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
