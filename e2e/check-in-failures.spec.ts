@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test';
 import { faultNames, lateParts, nameOf, walkToCheckIn } from './check-in-road.ts';
 import { expect, test } from './walk.ts';
 
@@ -37,11 +38,13 @@ const roads = [...lateParts, ...requests].flatMap((request, at) =>
 test.describe.configure({ timeout: 180_000 }); // sixty looks at the page take their time on a busy machine
 
 test('without a failure, no other request is sent on the way to the check-in', async ({ page }) => {
-  const sent = new Set<string>();
-  page.on('request', (request) => sent.add(nameOf(request)));
+  const sent: Request[] = [];
+  page.on('request', (request) => sent.push(request));
   expect(await walkToCheckIn(page, 'nothing', '500')).toMatchObject({ result: 'goal', words: [] });
-  const services = [...sent].filter((name) => /portal|telehealth|notifications|i18n|config/.test(name));
-  expect(services.sort()).toEqual(requests.toSorted());
+  // The services have another host than the app, which brings only its dictionary and its settings.
+  const { origin } = new URL(page.url());
+  const services = sent.filter((request) => !request.url().startsWith(origin) || /i18n|config/.test(request.url()));
+  expect([...new Set(services.map(nameOf))].sort()).toEqual(requests.toSorted());
 });
 
 for (const [request, fault] of roads) {
