@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
 
 // Free times are in the practice's time zone, wherever the phone is.
@@ -74,6 +74,29 @@ test('what doesn’t get through says so, and can be sent again', { tag: '@old-p
   await page.getByRole('button', { name: 'Yes, send my request' }).click();
   await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
   expect(practice.appointmentRequests).toHaveLength(1);
+});
+
+test('the practice may have a request whose answer got lost: who then looks for another time is told', async ({
+  page,
+  practice,
+}) => {
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await findFreeTimes(page);
+  const leaveByButton = () => page.getByRole('button', { name: 'Choose another time' }).click();
+  for (const [at, leave] of [leaveByButton, () => page.goBack()].entries()) {
+    await firstSlot(page).getByRole('button', { name: 'Request' }).click();
+    await page.route(/appointment-requests/, loseAnswer, { times: 1 });
+    await page.getByRole('button', { name: 'Yes, send my request' }).click();
+    await expect(page.getByText('We can’t reach your practice right now.')).toBeVisible();
+    expect(practice.appointmentRequests).toHaveLength(at + 1);
+    await leave();
+    await expect(page.getByText('Your practice may already have your request.')).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Is this right?' })).toHaveCount(0);
+    await look(page, 'request-unanswered');
+  }
 });
 
 test('nothing is looked for before the locations are known', async ({ page }) => {

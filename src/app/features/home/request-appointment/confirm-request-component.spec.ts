@@ -20,7 +20,7 @@ it('doesn’t say that somebody else has a time that the patient may have asked 
       { provide: AppointmentService, useValue: { requestAppointment } },
       { provide: NavController, useValue: {} },
       { provide: IonModalToken, useValue: {} },
-      { provide: Overlays, useValue: { closeToasts: vi.fn() } },
+      { provide: Overlays, useValue: { closeToasts: vi.fn(), setWayOut: vi.fn() } },
     ],
   });
   TestBed.inject(TranslateService).setTranslation('en', { availableAppointment: { DAY_FORMAT: 'P' } });

@@ -16,6 +16,8 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentService } from '../appointments/appointment-service';
 import { AppointmentRequestedComponent } from './appointment-requested-component';
 
+const mayBeThere = 'The practice may have this request already';
+
 /** Shows the chosen free time once more, and sends the request. */
 @Component({
   selector: 'kpt-confirm-request',
@@ -57,6 +59,10 @@ export class ConfirmRequestComponent {
   /** Whether an earlier try got no answer: the practice may have that request all the same. */
   private mayHaveArrived = false;
 
+  constructor() {
+    this.overlays.setWayOut(this.overlay, () => this.leave());
+  }
+
   protected readonly submit = exclusive(() => {
     void this.overlays.closeToasts(); // toasts of the last try
     delete this.appointments.availableSlots; // searched for again, since this time and others may be taken
@@ -66,7 +72,7 @@ export class ConfirmRequestComponent {
       withLoader(),
       catchError((failure: unknown) => {
         if (!isRefusal(failure)) this.mayHaveArrived = true;
-        else if (this.mayHaveArrived) throw new Error('The practice may have this request already');
+        else if (this.mayHaveArrived) throw new Error(mayBeThere);
         throw failure;
       }),
       switchMap(() => this.showSuccess()),
@@ -74,8 +80,16 @@ export class ConfirmRequestComponent {
   });
 
   protected modifyRequest(): void {
-    void this.overlay.dismiss();
+    void this.leave();
     void this.navigation.navigateBack(appRoutePaths.availableAppointment);
+  }
+
+  /** Closes this notice, and warns a patient who may have sent the request already. Back and links call it, too. */
+  private async leave(): Promise<void> {
+    await this.overlay.dismiss();
+    if (!this.mayHaveArrived) return;
+    await this.overlays.closeToasts(); // toasts of the last try
+    void this.overlays.showDismissToast(mayBeThere, 'error');
   }
 
   /** Replaces this notice by the confirmation. Resolves when the patient closes it. */
