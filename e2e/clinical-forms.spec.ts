@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { expect, goTo, look, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -152,6 +152,24 @@ test('what the practice shares is there too; what fails says so and comes with a
   }
   await start.click();
   await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+});
+
+test('a form whose beginning got no answer isn’t begun a second time', async ({ page, practice }) => {
+  const forms = await openForms(page);
+  const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
+  const consent = practice.clinicalForms[maya]?.find(({ title }) => title === 'Consent to telehealth');
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route(/request-templates/, loseAnswer, { times: 1 });
+  await start.click();
+  await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice right now.');
+  const begun = consent?.tarnelESignatureFormId;
+  expect(begun).toBeTruthy();
+  await start.click();
+  await expect(formPage(page).getByRole('checkbox')).toBeVisible();
+  expect(consent?.tarnelESignatureFormId).toBe(begun);
 });
 
 for (const isSent of [true, false])

@@ -27,9 +27,8 @@ export class ESignatureFormHandler extends PortalFormHandler {
     return this.signatures.initiateForm(requestId).pipe(
       withLoader(),
       catchError((failure: unknown) => {
-        if (!(failure instanceof NotFoundError)) throw failure;
-        this.statusChanges$.next(false);
-        throw new Error('The practice no longer asks for this form');
+        this.statusChanges$.next(false); // the form may have been begun all the same: the list then knows it
+        throw failure instanceof NotFoundError ? new Error('The practice no longer asks for this form') : failure;
       }),
     );
   }
