@@ -99,6 +99,28 @@ test('nobody finds a session open that was left alone without a connection', asy
   await expect(page.locator('ion-modal')).toHaveCount(0);
 });
 
+test('a question that one patient left open saves nothing for the next', async ({ page, practice }) => {
+  test.slow();
+  const zoe = practice.patients['patient-1014'] ?? {};
+  Object.assign(zoe.personalDetails ?? {}, { birthDate: '1990-04-12' }); // known, so she isn't asked for it
+  await page.clock.install();
+  await signIn(page, 'tom');
+  await press(page, 'Start');
+  await page.getByLabel('Preferred name').fill('Tommy');
+  for (const time of [285_000, 15_000]) await page.clock.fastForward(time);
+  await expect(signInHeading(page)).toBeVisible();
+
+  await press(page, 'Use my password');
+  await fillIn(page, 'zoe');
+  await press(page, 'Don’t allow');
+  await press(page, 'Start');
+  await expect(page.getByLabel('Preferred name')).toHaveValue('');
+  await press(page, 'Next');
+  await expect(page).not.toHaveURL(/is-this-you$/);
+  expect(zoe.personalDetails).toMatchObject({ firstName: 'Zoe', lastName: 'Abbott' });
+  await expect(page).toHaveURL(/gender-identity$/);
+});
+
 test('the card processor’s form has ten minutes, and is gone with the session', async ({ page }) => {
   test.slow();
   await page.clock.install();

@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
-import { expect, goTo, look, loseCode, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, loseCode, signIn, test } from './walk.ts';
 
 const ana = 'patient-1013';
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
@@ -135,6 +135,28 @@ test('after a session that the practice has ended no open question is passed ove
   practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? [])); // on another device
   await button(page, 'Continue').click();
   await expect(heading(page, 'Thank you')).toBeVisible();
+});
+
+test('who was signed out at a question and comes back saves the new answer, and is asked the next one', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.patients[ana] ?? {}, { insurances: [] });
+  await page.clock.install();
+  await begin(page);
+  await button(page, 'Continue').click();
+  await expect(page.getByText('Question 1 of 1')).toBeVisible();
+  for (const time of [285_000, 15_000]) await page.clock.fastForward(time);
+  await button(page, 'Use my password').click();
+  await fillIn(page, 'paul');
+  await page.getByText('Ana Silva').click();
+  await button(page, 'Continue').click();
+  await page.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByRole('searchbox').fill('Self pay');
+  await page.keyboard.press('Enter');
+  await button(page, 'Next').click();
+  await expect(heading(page, 'Next: a card on file')).toBeVisible();
+  expect(practice.patients[ana]?.insurances).toMatchObject([{ insuranceName: 'Self pay' }]);
 });
 
 for (const [what, request, isInsured, ...taps] of [

@@ -36,6 +36,10 @@ export abstract class OnboardingStepBasePage implements OnInit {
     this.onboarding.patientChanged.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((record) => {
       this.onPatientChanged(this.onboarding.withDraft(record, address), record);
     });
+    // Signing out removes the whole frame without calling `ionViewWillLeave` on its pages.
+    this.destroyRef.onDestroy(() => {
+      this.ionViewWillLeave();
+    });
   }
 
   ionViewWillEnter(): void {
