@@ -87,6 +87,21 @@ it('stays in the open question when the next page can’t be loaded', async () =
   expect(at()).toBe('credit-card-info/next-up');
 });
 
+it('comes back to the step that was reached, also when steps are left out by now', async () => {
+  const { service, at } = await start({ 'onboarding-step': 2 });
+  await service.navigate('next', true);
+  const filter = vi.spyOn(TestBed.inject(OnboardingStepFilterService), 'getActiveOnboardingSteps');
+  for (const [leftOut, reached] of [
+    [2, 'insurance/next-up'],
+    [4, 'credit-card-info/next-up'],
+  ] as const) {
+    filter.mockResolvedValue(OnboardingStepTable.slice(leftOut));
+    await service.setupOnboardingSteps('patient', 'FullAccess');
+    await service.startAtSavedStep();
+    expect(at()).toBe(reached);
+  }
+});
+
 it('begins anew when the saved step no longer exists', async () => {
   const { at } = await start({ 'onboarding-step': 6 });
   expect(at()).toBe('personal-details/tell-us-about-yourself');

@@ -175,11 +175,14 @@ export class OnboardingService {
     this.notifyChanges();
   }
 
-  /** Opens the introduction of the step that was reached last. */
+  /** Opens the introduction of the step that was reached last, or of the next one if that is left out by now. */
   async startAtSavedStep(): Promise<void> {
     const saved = (await firstValueFrom(this.storage.get(StorageHelper.onboardingStepKey))) ?? 0;
     this.isUnderWay = true;
-    this.currentStep = saved < this.steps.length ? saved : 0; // from the start if the list has become shorter
+    this.currentStep = Math.max(
+      0,
+      this.steps.findIndex(({ order }) => order > saved),
+    );
     this.currentQuestion = 0;
     await this.questionChanged();
   }
@@ -350,9 +353,11 @@ export class OnboardingService {
     }
   }
 
+  /** Keeps the step's place among all steps, from 0: `steps` may be shorter when the patient comes back. */
   private enterStep(step: number, question = 0): void {
     this.currentStep = step;
     this.currentQuestion = question;
-    this.storage.store(StorageHelper.onboardingStepKey, step).subscribe();
+    const { order = 1 } = this.steps[step] ?? {};
+    this.storage.store(StorageHelper.onboardingStepKey, order - 1).subscribe();
   }
 }
