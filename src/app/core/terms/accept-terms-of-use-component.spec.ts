@@ -25,12 +25,13 @@ it('accepts the terms that are shown, once they could be loaded and read, and re
       return of(null);
     };
   const exit$ = new Subject<void>();
+  const acceptTermsOfUse = vi.fn(step('accept'));
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       {
         provide: AcceptTermsOfUseService,
-        useValue: { getAcceptTerms, acceptTermsOfUse: step('accept') },
+        useValue: { getAcceptTerms, acceptTermsOfUse },
       },
       { provide: StorageHelper, useValue: { store: ({ name }: StorageKey) => step('store')(name) } },
       { provide: Detour, useValue: { sendTo: step('go to') } },
@@ -65,4 +66,11 @@ it('accepts the terms that are shown, once they could be loaded and read, and re
     ['go to', '/app/pages/dashboard'],
     ['close', undefined],
   ]);
+
+  const late$ = new Subject<null>();
+  acceptTermsOfUse.mockReturnValue(late$);
+  accept?.click();
+  fixture.destroy(); // by a sign-out
+  late$.next(null); // somebody else may be signed in by now
+  expect(steps).toHaveLength(4);
 });

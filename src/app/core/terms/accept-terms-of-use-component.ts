@@ -1,4 +1,5 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -52,6 +53,7 @@ export class AcceptTermsOfUseComponent {
   private readonly storage = inject(StorageHelper);
   private readonly detour = inject(Detour);
   private readonly overlay = inject(IonModalToken);
+  private readonly destroyRef = inject(DestroyRef);
 
   protected readonly termsOfUseUrl = signal('');
   protected readonly acceptTermsOfUseUid = signal('');
@@ -94,6 +96,7 @@ export class AcceptTermsOfUseComponent {
       .pipe(
         switchMap(() => this.storage.store(StorageHelper.termsAccepted, true)), // `AuthorizedGuard` reads it
         withLoader(),
+        takeUntilDestroyed(this.destroyRef), // a late answer must not count for the next person
       )
       .subscribe({
         next: () => {
