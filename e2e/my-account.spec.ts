@@ -139,6 +139,41 @@ test('a save takes along what was changed in the other sections, and opens the o
   });
 });
 
+test('who logs out during a save waits until all is saved, but no longer than five seconds', async ({
+  page,
+  practice,
+}) => {
+  let answer = Promise.withResolvers<undefined>();
+  await page.route('**/addresses', async (route) => {
+    await answer.promise;
+    await route.continue();
+  });
+  const saveAndLogOut = async (phone: string) => {
+    await openSection(page, 'Contact information');
+    await page.getByLabel('Emergency contact phone').fill(phone);
+    const sent = page.waitForRequest('**/addresses');
+    await save(page).click();
+    await sent;
+    await page.getByRole('button', { name: 'Menu' }).click();
+    await page.getByRole('button', { name: 'Log out' }).dblclick();
+  };
+  const signInPage = page.getByRole('heading', { name: 'Sign in' });
+  await openAccount(page);
+  await saveAndLogOut('5105550123');
+  await look(page, 'my-account-log-out');
+  answer.resolve(undefined);
+  await expect(signInPage).toBeVisible();
+  expect(practice.patients[ruth]?.emergencyContact?.phone).toBe('(510) 555-0123');
+
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await fillIn(page, 'ruth');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/my-account');
+  answer = Promise.withResolvers(); // never comes
+  await saveAndLogOut('5105550199');
+  await expect(signInPage).toBeVisible({ timeout: 10_000 });
+});
+
 test('a section that lacks something and is only looked at doesn’t keep the others from being saved', async ({
   page,
   practice,

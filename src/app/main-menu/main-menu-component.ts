@@ -15,13 +15,15 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
-import { filter, forkJoin, map, pairwise } from 'rxjs';
+import { filter, forkJoin, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
+import { exclusive } from '../base/helpers/exclusive';
 import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
 import { appRoutePaths } from '../core/routes/app-route-paths';
 import { AuthService } from '../core/session/auth-service';
 import { PracticeConfigService } from '../core/session/practice-config-service';
+import { SignOut } from '../core/session/sign-out';
 import { UserContextService } from '../core/session/user-context-service';
 import { JoinTimingService } from '../features/home/appointments/join-timing-service';
 import type { TelehealthNotifierComponent } from '../features/telehealth/parts/visit-notifier/telehealth-notifier-component';
@@ -36,6 +38,9 @@ import {
   mainMenuItems,
   updateMenuItemAccessibility,
 } from './main-menu-items';
+
+/** In milliseconds: how long "Log out" waits for a save, which can hang or ask the patient something. */
+const patienceMs = 5000;
 
 /** The frame of the signed-in app: the practice's header, the menu, and the page between them. */
 @Component({
@@ -64,6 +69,7 @@ export class MainMenuComponent {
   private readonly telehealthTimerManager = inject(JoinTimingService);
   private readonly refreshManager = inject(RefreshManagerService);
   private readonly auth = inject(AuthService);
+  private readonly signOut = inject(SignOut);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
@@ -154,8 +160,12 @@ export class MainMenuComponent {
     this.menuButton().nativeElement.shadowRoot?.querySelector('button')?.focus(); // the focused entry is hidden now
   }
 
-  protected async logout(): Promise<void> {
-    this.close();
-    await this.auth.logOut();
-  }
+  /** Lets the page on screen finish its save first. Ends without signing out if the session has ended by then. */
+  protected readonly logout = exclusive(() =>
+    from(this.refreshManager.saveEnded()).pipe(
+      timeout({ first: patienceMs, with: () => of(null) }),
+      takeUntil(this.signOut.begun$),
+      switchMap(() => this.auth.logOut()),
+    ),
+  );
 }

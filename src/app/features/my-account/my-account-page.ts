@@ -114,7 +114,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private readonly saveResult$ = this.account.saveResultChanges().pipe(take(1), takeUntilDestroyed());
   protected readonly save = exclusive(() => (this.saving = this.saveChanges()));
   /** Resolves when all is saved, or a section couldn't be. */
-  private saving = Promise.resolve();
+  saving = Promise.resolve();
   readonly isLoading = computed(() => this.data.isLoading() || this.save.isRunning());
   readonly isNavigating = signal(false);
   private leaving: Promise<boolean> | undefined;

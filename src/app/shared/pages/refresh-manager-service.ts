@@ -9,10 +9,12 @@ export interface RegistrablePage {
   readonly isRefreshing?: Flag;
   /** Whether the app is on its way to another page. */
   readonly isNavigating?: Flag;
+  /** Resolves or fails when the page has nothing to save any more. */
+  readonly saving?: Promise<unknown>;
   refreshData(): void;
 }
 
-/** Lets the menu ask the page on screen to load its data again. */
+/** Lets the menu ask the page on screen to load its data again, and wait for what it is saving. */
 @Injectable({ providedIn: 'root' })
 export class RefreshManagerService {
   private currentComponent: RegistrablePage | null = null;
@@ -34,6 +36,11 @@ export class RefreshManagerService {
   triggerRefresh(): void {
     const page = this.currentComponent;
     if (page && ![page.isLoading, page.isRefreshing, page.isNavigating].some(isOn)) page.refreshData();
+  }
+
+  /** Resolves when the page on screen is no longer saving anything. Never fails. */
+  async saveEnded(): Promise<void> {
+    await Promise.allSettled([this.currentComponent?.saving]);
   }
 }
 
