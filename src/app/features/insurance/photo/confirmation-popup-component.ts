@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Asks one question. Closes with `{ confirmed: true }`, or with nothing. */
+/** Asks one question. Closes with its answer, but with nothing if the session has ended. */
 @Component({
   selector: 'kpt-confirmation-popup',
   host: { class: 'blank' },
@@ -30,6 +30,6 @@ export class ConfirmationPopupComponent {
   private readonly overlay = inject(IonModalToken);
 
   protected async close(isConfirmed: boolean): Promise<void> {
-    await this.overlay.dismiss(isConfirmed ? { confirmed: true } : undefined);
+    await this.overlay.dismiss({ confirmed: isConfirmed });
   }
 }

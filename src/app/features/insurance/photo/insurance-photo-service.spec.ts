@@ -122,6 +122,16 @@ describe('the actions for one side of a card', () => {
   );
 });
 
+it.each([
+  ['who wants to add photos', { confirmed: false }, 1],
+  ['whose session has ended', undefined, 0],
+])('opens the camera for a patient %s', async (_, answer, times) => {
+  const { service, overlays, navigation } = open();
+  overlays.openModal.mockResolvedValue(answer);
+  expect(await service.checkForMissingPhotos({ ...card(), order: 0 })).toBe(false);
+  expect(navigation.navigateForward).toHaveBeenCalledTimes(times);
+});
+
 describe('the practice’s photos', () => {
   it('are listed once for all who wait, and again after a failure', () => {
     const { service, http, answerList } = open();

@@ -133,17 +133,19 @@ export class InsurancePhotoService {
     return this.album.upload({ insuranceImage: { data, extension }, type: side });
   }
 
-  /** Answers true if the patient goes on without photos. Otherwise opens the camera. */
+  /** Answers true if the patient goes on without photos. Opens the camera if they want to add them. */
   async checkForMissingPhotos(missing: InsurancePhotoInfo): Promise<boolean> {
     const { skipMissingPhotos } = insuranceConfirmations;
     const title = skipMissingPhotos.title + String(missing.order);
-    if (await this.showConfirmationPopup({ ...skipMissingPhotos, title })) return true;
-    this.photoInfo = missing;
-    await this.takePhoto();
-    return false;
+    const isSkipped = await this.showConfirmationPopup({ ...skipMissingPhotos, title });
+    if (isSkipped === false) {
+      this.photoInfo = missing;
+      await this.takePhoto();
+    }
+    return isSkipped ?? false;
   }
 
-  skipUploadingPhoto(): Promise<boolean> {
+  skipUploadingPhoto(): Promise<boolean | undefined> {
     const { skipOtherSide } = insuranceConfirmations;
     return this.showConfirmationPopup({ ...skipOtherSide, title: skipOtherSide.title + (this.photoInfo?.side ?? '') });
   }
@@ -165,14 +167,15 @@ export class InsurancePhotoService {
     return this.confirm(insuranceConfirmations.deletePhoto);
   }
 
-  async showConfirmationPopup(confirmation: Confirmation): Promise<boolean> {
+  /** Answers undefined if the session ends first: that is no "no". */
+  async showConfirmationPopup(confirmation: Confirmation): Promise<boolean | undefined> {
     const { title, subtitle = '', confirmationText, cancellationText, swapButtonOrders = false } = confirmation;
     const answer = await this.overlays.openModal<{ confirmed: boolean }>(
       () => import('./confirmation-popup-component').then((file) => file.ConfirmationPopupComponent),
       { title, subtitle, confirmationText, cancellationText, swapButtonOrders },
       { cssClass: 'confirmation-modal', backdropDismiss: false, keyboardClose: false },
     );
-    return answer?.confirmed ?? false;
+    return answer?.confirmed;
   }
 
   /** Removes photos that the old way of saving loses when an insurance gets another company. */
@@ -233,7 +236,7 @@ export class InsurancePhotoService {
     this.hideBackdrop();
     if (isCardComplete) return;
     this.turnCard();
-    if (!(await this.skipUploadingPhoto())) await this.selectPhoto();
+    if ((await this.skipUploadingPhoto()) === false) await this.selectPhoto();
   }
 
   private keepPhoto(id: string): InsurancePhotoInfo | undefined {
@@ -254,9 +257,9 @@ export class InsurancePhotoService {
     this.photoInfo = { order, insuranceName, insurancesForm, side, control, otherSideUploaded: true };
   }
 
-  private confirm({ onlyInNewLogic, ...confirmation }: InsuranceConfirmation): Promise<boolean> {
+  private async confirm({ onlyInNewLogic, ...confirmation }: InsuranceConfirmation): Promise<boolean> {
     const isAsked = onlyInNewLogic === undefined || onlyInNewLogic === this.useNewInsurancePhotoSaveLogic;
-    return isAsked ? this.showConfirmationPopup(confirmation) : Promise.resolve(true);
+    return !isAsked || ((await this.showConfirmationPopup(confirmation)) ?? false);
   }
 
   private isAllowed(access: DeviceAccess, kind: PermissionKind): Promise<boolean> {
