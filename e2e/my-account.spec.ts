@@ -148,8 +148,9 @@ test('who logs out during a save waits until all is saved, but no longer than fi
     await answer.promise;
     await route.continue();
   });
-  const saveAndLogOut = async (phone: string) => {
+  const saveAndLogOut = async (city: string, phone: string) => {
     await openSection(page, 'Contact information');
+    await page.getByLabel('City *').first().fill(city);
     await page.getByLabel('Emergency contact phone').fill(phone);
     const sent = page.waitForRequest('**/addresses');
     await save(page).click();
@@ -159,7 +160,7 @@ test('who logs out during a save waits until all is saved, but no longer than fi
   };
   const signInPage = page.getByRole('heading', { name: 'Sign in' });
   await openAccount(page);
-  await saveAndLogOut('5105550123');
+  await saveAndLogOut('Berkeley', '5105550123');
   await look(page, 'my-account-log-out');
   answer.resolve(undefined);
   await expect(signInPage).toBeVisible();
@@ -170,7 +171,7 @@ test('who logs out during a save waits until all is saved, but no longer than fi
   await expect(page).toHaveURL(/dashboard$/);
   await goTo(page, '/app/pages/my-account');
   answer = Promise.withResolvers(); // never comes
-  await saveAndLogOut('5105550199');
+  await saveAndLogOut('Albany', '5105550199');
   await expect(signInPage).toBeVisible({ timeout: 10_000 });
 });
 

@@ -1,6 +1,6 @@
 /** Signs out patients who haven't touched the phone for a while. */
 export abstract class InactivityWatch {
-  /** Whether idle patients are signed out even in a visit, because its end is on the screen. */
+  /** Whether idle patients are signed out even in a visit, as when its end is on the screen. */
   abstract readonly forceIdle: boolean;
   /** Starts the watch, or starts it again from zero. */
   abstract start(): void;

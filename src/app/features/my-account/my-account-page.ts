@@ -240,7 +240,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   }
 
   private isDirty(): boolean {
-    if (!this.data.value()) return false; // a record that was never loaded has no changes
+    // A record that was never loaded has no changes, nor has a page that a sign-out has removed.
+    if (!this.data.value() || !this.page.isConnected) return false;
     this.account.triggerCheckDirty();
     return this.account.isDirty();
   }
