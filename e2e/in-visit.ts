@@ -1,4 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test';
+import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
@@ -19,6 +20,12 @@ export async function seeMove(video: Locator): Promise<void> {
   const shown = () => video.evaluate((one: HTMLVideoElement) => one.getVideoPlaybackQuality().totalVideoFrames);
   const before = await shown();
   await expect.poll(shown).toBeGreaterThan(before + 10);
+}
+
+/** Waits until somebody in the visit is heard: the patient, as the provider makes no sound here. */
+export async function hearPatient({ id }: Visit): Promise<void> {
+  const since = Date.now() + 500; // by then what was said before has arrived
+  await expect.poll(() => peopleIn(id).some(({ heardAt }) => heardAt > since)).toBe(true);
 }
 
 /** A message that screen readers read out. */

@@ -1,5 +1,18 @@
 import { chromium } from '@playwright/test';
-import { control, goIn, home, ownPicture, picture, runningDevices, seeMove, watchDevices } from './in-visit.ts';
+import { holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import {
+  askToJoin,
+  control,
+  goIn,
+  hearPatient,
+  home,
+  ownPicture,
+  picture,
+  runningDevices,
+  seeMove,
+  watchDevices,
+} from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ page }) => watchDevices(page));
@@ -104,4 +117,34 @@ test('a headset is plugged in and pulled out while the patient speaks', async ({
   await control(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
   expect(await microphones()).toEqual([]);
+});
+
+test('is heard though the microphone is pulled out while the visit connects, and while it connects again', async ({
+  page,
+}) => {
+  const pullOut = (microphone: string) =>
+    page.evaluate((label) => {
+      window.devices.unplug(label);
+    }, microphone);
+  const visit = await askToJoin(page);
+  const joining = holdAnswer();
+  answerRequest(visit, visit.patients[0], true);
+  const letIn = await joining;
+  await pullOut('Fake Default Audio Input');
+  await expect.poll(() => runningDevices(page)).toEqual(['Fake Audio Input 1']);
+  letIn();
+  await expect(picture(page)).toBeVisible();
+  await control(page, 'Unmute').click();
+  await hearPatient(visit);
+
+  const returning = holdAnswer();
+  setReachable(false);
+  await expect(control(page, 'Mute')).toBeDisabled();
+  setReachable(true);
+  const letBackIn = await returning;
+  await pullOut('Fake Audio Input 1');
+  await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input']);
+  letBackIn();
+  await expect(control(page, 'Mute')).toBeEnabled();
+  await hearPatient(visit);
 });

@@ -97,6 +97,7 @@ export class AudioVideoObserver implements MeetingObserver {
       this.reconnectTimeout = this.leaveDroppedSessionAfterReconnectTimeout$();
       this.publish(MeetingEventName.audioVideoReconnecting);
     }
+    this.controller.markConnecting();
     this.controller.restartAudioInput();
   }
 
@@ -112,6 +113,7 @@ export class AudioVideoObserver implements MeetingObserver {
 
   audioVideoDidStart(): void {
     this.reconnecting$.next(false);
+    void this.controller.markConnected();
     this.devices.markAudioVideoStarted();
     this.publish(MeetingEventName.connectedToAudioDevice);
     this.record('audioVideoDidStart');

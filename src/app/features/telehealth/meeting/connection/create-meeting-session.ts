@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import {
+  DefaultAudioVideoController,
   DefaultMeetingSession,
   type Destroyable,
   type DeviceControllerBasedMediaStreamBroker,
@@ -7,6 +8,22 @@ import {
   type MeetingSession,
   type MeetingSessionConfiguration,
 } from 'amazon-chime-sdk-js';
+
+interface Meeting {
+  newestMicrophone: MediaStream;
+  readonly meetingSessionContext: { activeAudioInput: MediaStream };
+  replaceLocalAudio: (this: Meeting, microphone: MediaStream) => Promise<void>;
+}
+
+// The library remembers a new microphone only after it has replaced the old one, which takes a moment. A picture that
+// starts or stops in that moment would bring the old one back, and nobody would hear the patient.
+const meetings = DefaultAudioVideoController.prototype as unknown as Meeting;
+const { replaceLocalAudio } = meetings;
+meetings.replaceLocalAudio = async function (microphone) {
+  this.newestMicrophone = this.meetingSessionContext.activeAudioInput = microphone;
+  await replaceLocalAudio.call(this, microphone);
+  this.meetingSessionContext.activeAudioInput = this.newestMicrophone;
+};
 
 export type VisitSession = MeetingSession & Destroyable;
 

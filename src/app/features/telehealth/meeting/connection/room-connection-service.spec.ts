@@ -1,12 +1,19 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { type DataMessage, MeetingSessionStatus, MeetingSessionStatusCode, VideoTileState } from 'amazon-chime-sdk-js';
+import {
+  type DataMessage,
+  DefaultAudioVideoController,
+  MeetingSessionStatus,
+  MeetingSessionStatusCode,
+  VideoTileState,
+} from 'amazon-chime-sdk-js';
 import type { JoinSessionResponse } from '../../../../api/telehealth/join';
 import { meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { ConsentLine } from '../consent/consent-line';
+import { AudioVideoController } from '../devices/audio-video-controller';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { FakeMeeting } from './fake-meeting';
 import { RoomConnectionService } from './room-connection-service';
@@ -113,6 +120,25 @@ describe('the connection to a meeting', () => {
   it('keeps the sound of the meeting from the waiting room', async () => {
     await enter(false);
     expect(meeting.calls).not.toContain('bindAudioElement');
+  });
+
+  it('takes a microphone that was opened while it connected, and leaves any other alone', async () => {
+    const microphones = () => meeting.calls.filter((call) => /^(start|stop)AudioInput/.test(call));
+    const controller = TestBed.inject(AudioVideoController);
+    await join();
+    for (const isReconnecting of [false, true]) {
+      meeting.observer.audioVideoDidStartConnecting?.(isReconnecting);
+      meeting.observer.audioVideoDidStart?.();
+      await vi.advanceTimersByTimeAsync(0);
+      await controller.chooseAudioInputDevice();
+    }
+    expect(microphones()).toEqual(Array(3).fill('startAudioInput phone'));
+    meeting.calls.length = 0;
+    meeting.observer.audioVideoDidStartConnecting?.(true);
+    await controller.chooseAudioInputDevice();
+    meeting.observer.audioVideoDidStart?.();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(microphones()).toEqual(['startAudioInput phone', 'stopAudioInput', 'startAudioInput phone']);
   });
 
   it('tells the practice’s log of each picture that comes or is paused', async () => {
@@ -328,4 +354,35 @@ describe('the connection to a meeting', () => {
       expect(state().activeSession.status).toBe('init');
     });
   });
+});
+
+it('a picture that starts before a microphone is replaced finds the newest one', async () => {
+  const nothing = () => undefined;
+  const replaced: (() => void)[] = [];
+  const meetingSessionContext = {
+    activeAudioInput: 'old',
+    peer: {},
+    transceiverController: {
+      replaceAudioTrack: () =>
+        new Promise((resolve) => {
+          replaced.push(() => {
+            resolve(true);
+          });
+        }),
+    },
+  };
+  const meeting = Object.create(DefaultAudioVideoController.prototype) as DefaultAudioVideoController;
+  Object.assign(meeting, {
+    meetingSessionContext,
+    connectionHealthData: { reset: nothing, setConnectionStartTime: nothing },
+    _logger: { info: nothing },
+  });
+  const microphones = ['silence', 'new'].map((name) => ({ name, getAudioTracks: () => [name] }));
+  const replacing = microphones.map((one) => meeting.replaceLocalAudio(one as unknown as MediaStream));
+  for (const end of [nothing, ...replaced]) {
+    end();
+    await new Promise((later) => setTimeout(later));
+    expect(meetingSessionContext.activeAudioInput).toMatchObject({ name: 'new' });
+  }
+  await Promise.all(replacing);
 });

@@ -46,6 +46,10 @@ export class AudioVideoController {
 
   private readonly selectingAudioInputInProgress$ = new BehaviorSubject(false);
   private selectingAudioOutputInProgress = false;
+  /** Whether the meeting is being connected, also after a loss. Until it is, it takes no new microphone. */
+  private isConnecting = false;
+  /** Whether the microphone was opened or stopped in that time: nobody in the meeting hears it. */
+  private isMicrophoneMissing = false;
   private localAudioElement: HTMLAudioElement | undefined;
 
   constructor() {
@@ -55,6 +59,18 @@ export class AudioVideoController {
 
   init(audioVideo: AudioVideoFacade): void {
     this.audioVideo = audioVideo;
+    this.isConnecting = false;
+  }
+
+  /** Called when the meeting begins to connect, also after a loss. */
+  markConnecting(): void {
+    this.isConnecting = true;
+  }
+
+  /** Gives the meeting the microphone that it couldn't take while it connected. */
+  async markConnected(): Promise<void> {
+    this.isConnecting = false;
+    if (this.isMicrophoneMissing) await this.reopenMicrophone();
   }
 
   /** Switches everything off until the next visit. */
@@ -68,11 +84,7 @@ export class AudioVideoController {
   /** Opens anew what the patient uses: the microphone stays muted if it was, and the camera off. */
   async reopenDevices(): Promise<void> {
     DefaultDeviceController.resumeAudioContext().catch(() => undefined); // noise suppression stands still without it
-    const microphone = this.selectedAudioDevice();
-    if (microphone) {
-      await this.stopAudioInput();
-      await this.chooseAudioInputDevice(microphone);
-    }
+    await this.reopenMicrophone();
     await this.restartSound();
     if (this.menu().camera) await this.stopCamera();
     await this.restartCamera();
@@ -112,6 +124,14 @@ export class AudioVideoController {
     this.audioVideo?.realtimeUnmuteLocalAudio();
   }
 
+  /** Does nothing if no microphone works. */
+  private async reopenMicrophone(): Promise<void> {
+    const microphone = this.selectedAudioDevice();
+    if (!microphone) return;
+    await this.stopAudioInput();
+    await this.chooseAudioInputDevice(microphone);
+  }
+
   /** Waits while a microphone is being chosen, and until then lets nobody choose the next one. */
   async stopAudioInput(): Promise<void> {
     const isFree$ = this.selectingAudioInputInProgress$.pipe(filter((isSelecting) => !isSelecting));
@@ -119,6 +139,7 @@ export class AudioVideoController {
     this.selectingAudioInputInProgress$.next(true);
     try {
       await this.audioVideo?.stopAudioInput();
+      this.isMicrophoneMissing = this.isConnecting;
       await wait(0); // the meeting library now puts silence in its place, which would also replace the next microphone
     } finally {
       this.selectingAudioInputInProgress$.next(false);
@@ -170,6 +191,7 @@ export class AudioVideoController {
     const { deviceId } = device;
     const input = await this.voiceFocus.transformToVoiceFocusDevice(deviceId, this.audioVideo);
     const track = (await start(input))?.getAudioTracks()[0];
+    this.isMicrophoneMissing = this.isConnecting;
     this.store.dispatch(TelehealthActions.SELECT_AUDIO_DEVICE({ device }));
     const vfEnabled = input !== deviceId;
     this.record('chooseAudioInputDevice', { deviceId: track?.id, label: track?.label, vfEnabled, availableDevices });
