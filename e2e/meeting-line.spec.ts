@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
-import { setReachable } from '../sandbox/meeting/meeting.ts';
+import { holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
+import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
+import { askToJoin, control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
 import { expect, look, setOffline, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
@@ -36,6 +37,29 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   await expect(control(page, 'Unmute')).toBeEnabled();
   await seeMove(picture(page));
   await control(page, 'Unmute').click(); // nothing covers it
+});
+
+test('the line is cut just while the visit opens, and just while it comes back, and the patient is in all the same', async ({
+  page,
+}) => {
+  const visit = await askToJoin(page);
+  const opening = holdAnswer();
+  answerRequest(visit, visit.patients[0], true);
+  await opening;
+  setReachable(false);
+  setReachable(true);
+  await expect(picture(page)).toBeVisible();
+  await seeMove(picture(page));
+
+  const returning = holdAnswer();
+  setReachable(false);
+  await expect(message(page, reconnecting)).toBeVisible();
+  setReachable(true);
+  await returning;
+  setReachable(false);
+  setReachable(true);
+  await expect(message(page, reconnecting)).toBeHidden();
+  await seeMove(picture(page));
 });
 
 test('the line drops for good: the patient is out, still signed in, and finds home when it is back', async ({

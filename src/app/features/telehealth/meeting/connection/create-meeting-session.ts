@@ -7,6 +7,8 @@ import {
   type Logger,
   type MeetingSession,
   type MeetingSessionConfiguration,
+  MeetingSessionStatus,
+  MeetingSessionStatusCode,
 } from 'amazon-chime-sdk-js';
 
 interface Meeting {
@@ -23,6 +25,13 @@ meetings.replaceLocalAudio = async function (microphone) {
   this.newestMicrophone = this.meetingSessionContext.activeAudioInput = microphone;
   await replaceLocalAudio.call(this, microphone);
   this.meetingSessionContext.activeAudioInput = this.newestMicrophone;
+};
+
+// The library gives a meeting up if the line is cut just while it opens. Now it tries again, as after any other cut.
+const statuses = MeetingSessionStatus.prototype as { isTerminal: (this: MeetingSessionStatus) => boolean };
+const { isTerminal } = statuses;
+statuses.isTerminal = function () {
+  return this.statusCode() !== MeetingSessionStatusCode.SignalingBadRequest && isTerminal.call(this);
 };
 
 export type VisitSession = MeetingSession & Destroyable;

@@ -53,6 +53,7 @@ describe('what a visit tells the patient', () => {
     ['reconnectTimeout', undefined, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
     ['meetingStartFailed', undefined, info('UNABLE_CONNECT_SESSION', 'SORRY_LOST_CONNECTION')],
     ['audioVideoDidStop', MeetingSessionStatusCode.TaskFailed, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
+    ['audioVideoDidStop', MeetingSessionStatusCode.SignalingBadRequest, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
     [
       'audioVideoDidStop',
       MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly,
