@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { guestsOf, invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import type { System } from '../tools/native-plugins.ts';
-import { control, home, letIn, maya, message, picture } from './in-visit.ts';
+import { control, home, letIn, maya, message, picture, runningDevices, watchDevices } from './in-visit.ts';
 import { linkFor, type Phone, test } from './phone.ts';
 import { expect, fillIn } from './walk.ts';
 
@@ -18,31 +19,38 @@ interface Patient {
   readonly linkFor: (name: string) => string;
 }
 
-async function join(page: Page): Promise<void> {
+async function join(page: Page): Promise<Visit> {
   await expect(home(page)).toBeVisible();
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
   await letIn(page, visit);
+  return visit;
 }
 
 const welcome = (page: Page) => page.getByRole('button', { name: 'Sign in', exact: true });
 
 /** Begins on the first page. */
-async function signInAndJoin(page: Page): Promise<void> {
+async function signInAndJoin(page: Page): Promise<Visit> {
   await welcome(page).click();
   await page.getByRole('button', { name: 'Use my password' }).click();
   await fillIn(page, 'maya');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
-  await join(page);
+  return join(page);
 }
 
-async function joinAsGuest(page: Page): Promise<void> {
+async function joinAsGuest(page: Page): Promise<Visit> {
   const visit = startVisit(maya);
   await control(page, 'Join now').click();
+  await control(page, 'Start Camera').click();
   await page.getByRole('textbox', { name: 'Your name' }).fill('Kim');
   await control(page, 'Join').click();
+  await letGuestIn(page, visit);
+  return visit;
+}
+
+async function letGuestIn(page: Page, visit: Visit): Promise<void> {
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
-  const [guest] = guestsOf(visit);
+  const guest = guestsOf(visit).find(({ isAsking }) => isAsking);
   if (guest) answerRequest(visit, guest, true);
   await expect(picture(page)).toBeVisible();
 }
@@ -163,6 +171,28 @@ test('closed in a visit, the app opens nobody’s record by an old link to a new
   await phone.start(`${address}/zuna/juniper/reset-password/an-old-key`);
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });
+
+for (const who of ['patient', 'guest'])
+  test(`a ${who} who comes back into the closed app is neither seen nor heard without a tap`, async ({
+    page,
+    phone,
+    address,
+  }) => {
+    await watchDevices(page);
+    await page.clock.install();
+    await phone.start(who === 'guest' ? invitation(address) : undefined);
+    const visit = await (who === 'guest' ? joinAsGuest(page) : signInAndJoin(page));
+    await control(page, 'Unmute').click();
+    if (who === 'patient') await control(page, 'Start Camera').click();
+    await expect(control(page, 'Stop Camera')).toBeVisible();
+    await page.clock.fastForward('30:00'); // the app saves the visit again
+    await phone.startAgain();
+    await control(page, 'Yes').click();
+    await (who === 'guest' ? letGuestIn(page, visit) : letIn(page, visit));
+    await expect(control(page, 'Unmute')).toBeEnabled();
+    await expect(control(page, 'Start Camera')).toBeVisible();
+    expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
+  });
 
 test('closed in a visit, the app opens for the next person by their own link', async ({
   page,

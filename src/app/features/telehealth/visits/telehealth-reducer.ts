@@ -34,7 +34,12 @@ export const telehealthReducer = createReducer(
   on(TH.INIT_MEETING, () => initialTelehealthState),
   on(TH.RESUME_MEETING, (_, saved) => ({
     ...withSession(fieldsOf(saved), { status: TelehealthSessionStatus.Resuming }),
+    // Nobody is seen or heard again without knowing it.
+    menu: { ...saved.menu, muted: true, camera: false },
+    // The provider may have changed these since.
     sharingAttribute: initialTelehealthState.sharingAttribute,
+    spotlight: initialTelehealthState.spotlight,
+    remotePreferences: initialTelehealthState.remotePreferences,
   })),
   on(TH.PREPARE_MEETING, (state, session) =>
     withSession(state, { ...fieldsOf(session), status: TelehealthSessionStatus.Standby }),

@@ -56,6 +56,7 @@ const visit = [
   TH.ENABLE_MICROPHONE({ enabled: true }),
   TH.ENABLE_CAMERA({ enabled: true }),
   TH.UPDATE_LAYOUT_MODE({ layoutMode: 'gallery' }),
+  TH.SPOTLIGHT_MODIFIED({ attendeeId: 'a', isSpotlight: true }),
   TH.UPDATE_REMOTE_PREFERENCES({ preferences: { Chat: false } }),
   TH.START_SHARING({ width: 800, height: 600 }),
   TH.NEW_CHAT_MESSAGE({
@@ -120,7 +121,7 @@ describe('a saved visit', () => {
     localStorage.clear();
   });
 
-  it('comes back whole after a cold start, but for what was shared', async () => {
+  it('comes back after a cold start, unseen and unheard, without what the provider may have changed since', async () => {
     const before = startApp();
     before.persistence.init();
     before.send(...visit);
@@ -134,7 +135,10 @@ describe('a saved visit', () => {
     expect(after.now()).toEqual({
       ...left,
       activeSession: { ...left.activeSession, status: 'resuming' },
+      menu: { ...left.menu, muted: true, camera: false },
       sharingAttribute: initialTelehealthState.sharingAttribute,
+      spotlight: initialTelehealthState.spotlight,
+      remotePreferences: initialTelehealthState.remotePreferences,
     });
     expect(refresh).toHaveBeenCalledOnce();
     expect(savedText()).not.toBeNull(); // the visit page removes the saved visit after asking the server
