@@ -133,7 +133,7 @@ test.describe('on an iPhone', () => {
     await goIn(page);
     await control(page, 'Unmute').click();
     await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
-    await page.waitForTimeout(1000); // the microphone that starts first may be replaced by silence
+    await page.waitForTimeout(2000); // the microphone that starts first may be replaced by silence
     expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
   });
 

@@ -236,6 +236,9 @@ describe('after a phone call', () => {
   const ends: Report = (observer) => {
     observer.audioInterrupted('ended');
   };
+  const loses: Report = (observer) => {
+    observer.audioRouteChanged('route-config-change');
+  };
   const isSilent =
     (isMuted: boolean): Report =>
     (observer) => {
@@ -272,6 +275,31 @@ describe('after a phone call', () => {
   it('an iPhone leaves the microphone muted and the camera off', async () => {
     expect(await hear('ios', [begins, ends], false)).toEqual([...microphone, false]);
   });
+
+  it.each([
+    ['before', [loses, begins, ends]],
+    ['after', [begins, ends, loses, loses]],
+  ])(
+    'an iPhone that lost a route %s it opens the microphone once more, but not with the camera',
+    async (_, reports) => {
+      vi.useFakeTimers();
+      const { meeting, controller, store } = join();
+      vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
+      await controller.chooseAudioInputDevice();
+      store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+      const observer = TestBed.inject(DeviceChangeObserver);
+      const starts = () => meeting.calls.filter((call) => /^start(Audio|Video)Input/.test(call)).slice(1);
+      for (const report of reports) {
+        report(observer);
+        await vi.advanceTimersByTimeAsync(100);
+      }
+      await vi.advanceTimersByTimeAsync(700);
+      expect(starts()).toEqual(['startAudioInput phone', 'startVideoInput front']);
+      await vi.advanceTimersByTimeAsync(60_000);
+      vi.useRealTimers();
+      expect(starts()).toEqual(['startAudioInput phone', 'startVideoInput front', 'startAudioInput phone']);
+    },
+  );
 
   it('an iPhone opens the devices as soon after the tenth call as after the first', async () => {
     vi.useFakeTimers();

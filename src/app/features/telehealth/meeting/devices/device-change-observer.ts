@@ -1,7 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import type { DeviceChangeObserver as MeetingDeviceObserver } from 'amazon-chime-sdk-js';
-import { BehaviorSubject, debounce, defer, filter, fromEvent, merge, Subject, timer } from 'rxjs';
+import {
+  BehaviorSubject,
+  debounce,
+  debounceTime,
+  defer,
+  filter,
+  fromEvent,
+  merge,
+  startWith,
+  Subject,
+  timer,
+} from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../../core/requests/task-queue-service';
 import {
@@ -28,6 +39,8 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
 
 /** How long to wait, at first, for further reports of the same phone call: several come at once. */
 const reportsMs = 300;
+/** How long a lost route waits for further reports: the meeting library can't change microphone and camera at once. */
+const quietMs = 1000;
 /** So long after the devices were opened anew, a report isn't about that any more: there is another call. */
 const newCallMs = 10_000;
 
@@ -55,6 +68,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   private areDevicesLost = false;
   /** Emits when they may be free again. */
   private readonly devicesFreed$ = new Subject<void>();
+  private readonly routeLost$ = new Subject<void>();
   private patienceMs = reportsMs;
   /** In milliseconds since 1970. */
   private reopenedAt = 0;
@@ -62,6 +76,8 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   constructor() {
     this.audioInputListQueue.initialize();
     this.reopenAfterInterruptions();
+    const isQuiet = () => this.devicesFreed$.pipe(startWith(undefined), debounceTime(quietMs));
+    this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => void this.reopenAudio());
   }
 
   markAudioVideoStarted(): void {
@@ -143,7 +159,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     this.logger.log('AudioSession | audioRouteChanged | reason', reason);
     this.record('audioRouteChanged', reason);
     this.refreshAudioInputList();
-    if (lostRoutes.includes(reason)) void this.reopenAudio();
+    if (lostRoutes.includes(reason)) this.routeLost$.next();
   }
 
   audioInterrupted(type: AudioInterruption): void {
