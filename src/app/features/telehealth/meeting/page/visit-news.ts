@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Action } from '@ngrx/store';
-import { filter, map, merge, Observable, switchMap, take, takeWhile } from 'rxjs';
+import { filter, map, merge, Observable, Subject, switchMap, take, takeWhile, tap } from 'rxjs';
 import type { HubEvent } from '../../realtime/hub-event';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
@@ -14,7 +14,9 @@ export class VisitNews {
   private readonly hub = inject(TelehealthRealtimeNotificationService);
   private readonly store = inject(TelehealthStore);
   private readonly status = this.store.selectSignal(TelehealthSelectors.status);
-  /** Emits once the practice has confirmed the request to join: the provider's answer may come before that. */
+  /** Emits when the provider lets the patient in or refuses: the request to join has arrived then. */
+  readonly answered$ = new Subject<void>();
+  /** Emits once the patient waits for the provider's answer, which may have come before that. */
   private readonly whenWaiting$ = this.store.select(TelehealthSelectors.status).pipe(
     takeWhile((status) => statusMeanings[status].isAtDoor || status === TelehealthSessionStatus.Resuming),
     filter((status) => status === TelehealthSessionStatus.WaitingForApproval),
@@ -28,6 +30,9 @@ export class VisitNews {
         map(() => TelehealthActions.FORCED_LEAVE_MEETING()),
       ),
       this.hear(sessionId, TelehealthHubEvent.ProviderAdmittedOrDenied).pipe(
+        tap(() => {
+          this.answered$.next();
+        }),
         switchMap(({ admittedRequestJoin: admitted = false }) =>
           this.whenWaiting$.pipe(map(() => TelehealthActions.ADMITTED_OR_DENIED({ admitted }))),
         ),

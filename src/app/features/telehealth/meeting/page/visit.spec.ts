@@ -128,15 +128,15 @@ describe('the way into a visit', () => {
     expect(world.did.slice(1)).toEqual(['join unheard']);
   });
 
-  it('is open when the provider answers before the practice does', async () => {
+  it('is open when the provider answers, even if the practice’s answer gets lost', async () => {
     const answer = new Subject<null>();
     world.sessions.sendRequestJoinSession.mockReturnValue(answer);
     await world.enter();
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
-    expect(world.did).toEqual([]);
-    answer.next(null);
-    await wait(0);
-    expect(world.screen).toContain('CONNECTING_YOU_TO');
+    expect(world.did).toEqual(['join']);
+    answer.error(new HttpErrorResponse({ status: 0 }));
+    await wait(5000);
+    expect(world.sessions.sendRequestJoinSession).toHaveBeenCalledOnce();
     expect(world.did).toEqual(['join']);
   });
 

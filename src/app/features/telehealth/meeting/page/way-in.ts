@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { defer, delay, map, type Observable, switchMap, tap } from 'rxjs';
+import { defer, delay, map, merge, type Observable, switchMap, take, tap } from 'rxjs';
 import { retryEvent } from '../../visits/lost-answers';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
@@ -8,12 +8,14 @@ import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
 import { MeetingPageLock } from './meeting-page-lock';
 import { untilVisitEnds } from './until-visit-ends';
+import { VisitNews } from './visit-news';
 import { Visitor } from './visitor';
 
 /** Asks to join, and joins. Both streams end without a value if the visit ends first. */
 @Injectable()
 export class WayIn {
   private readonly visitor = inject(Visitor);
+  private readonly news = inject(VisitNews);
   private readonly connection = inject(RoomConnectionService);
   private readonly messages = inject(MobileStatusMessagesService);
   private readonly translate = inject(TranslateService);
@@ -21,16 +23,17 @@ export class WayIn {
   private readonly store = inject(TelehealthStore);
   private readonly room = this.store.selectSignal(TelehealthSelectors.activeSession);
 
-  /** Asks the provider, whose answer comes from the hub. */
+  /** Asks the provider, whose answer comes from the hub. It may come before that of the practice, which may get lost. */
   showRequestToJoin(): Observable<unknown> {
-    const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(
-      retryEvent(),
+    const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(retryEvent());
+    const arrival$ = merge(request$, this.news.answered$).pipe(
+      take(1),
       tap(() => {
         this.informAboutProvider('WAITING_FOR');
         this.store.dispatch(TelehealthActions.WAITING()); // last, since the provider's answer may be there already
       }),
     );
-    return this.lock.during(request$.pipe(untilVisitEnds(this.store)));
+    return this.lock.during(arrival$.pipe(untilVisitEnds(this.store)));
   }
 
   /** Joins the meeting. A patient from the waiting room hears nobody until the provider has started. */
