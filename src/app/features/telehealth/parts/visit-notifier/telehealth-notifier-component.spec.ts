@@ -116,6 +116,19 @@ describe('TelehealthNotifierComponent', () => {
     expect(await after('TelehealthSessionStarted', { id: 'c' })).toBe('Your provider is here');
   });
 
+  it('names the provider whose visit opens when two start one after the other', async () => {
+    await open();
+    await after('TelehealthSessionStarted', elena);
+    actions.openVisit.mockRejectedValueOnce(new Error('offline'));
+    join();
+    await seen();
+    expect(page().querySelector('[role="alert"]')).not.toBeNull();
+    expect(await after('TelehealthSessionStarted', anh)).toBe('Anh Pham is here');
+    expect(page().querySelector('[role="alert"]')).toBeNull();
+    join();
+    expect(opened().at(-1)).toBe(anh.id);
+  });
+
   it.each([
     ['asks nobody back into the visit that they come from', {}, 'button'],
     ['tells a guest who comes back to the lobby', { guestId: 'g1', linkId: 'l1' }, 'Dr. <i>Elena</i> Ruiz is here'],

@@ -152,9 +152,10 @@ export class TelehealthNotifierComponent implements OnInit {
   /** Announces a visit once, and not to a patient who is in a visit or about to join one. */
   private showActiveSessionNotification({ id }: Visit): void {
     const isOnTheWay = this.openTelehealth.isRunning() || this.status() !== TelehealthSessionStatus.Init;
-    if (isOnTheWay || this.isVisible() || id === this.sessions.knownSessionId) return;
+    if (isOnTheWay || id === this.sessions.knownSessionId) return;
     this.sessions.knownSessionId = id;
     this.visits.announcedSessionId = id;
+    this.hasJoinFailed.set(false); // that was another visit
     this.tell();
   }
 
