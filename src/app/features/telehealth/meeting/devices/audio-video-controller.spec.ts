@@ -6,6 +6,7 @@ import { DataMessageTopic } from '../../visits/data-message-topic';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { FakeMeeting } from '../connection/fake-meeting';
+import { VoiceFocusService } from '../effects/voice-focus-service';
 import { AudioVideoController } from './audio-video-controller';
 import { DeviceChangeObserver } from './device-change-observer';
 
@@ -80,6 +81,24 @@ describe('the microphone', () => {
     await controller.chooseAudioInputDevice(headset);
     expect(meeting.track.enabled).toBe(false);
   });
+
+  it.each(['chooseAudioInputDevice', 'switchAudioInputDevice'] as const)(
+    'stays off for who leaves while noise suppression is loading: %s',
+    async (choose) => {
+      const { meeting, controller } = join();
+      const loading = vi.spyOn(TestBed.inject(VoiceFocusService), 'transformToVoiceFocusDevice');
+      let load: (device: string) => void = () => undefined;
+      loading.mockReturnValue(new Promise((resolve) => (load = resolve)));
+      const choosing = controller[choose](headset);
+      await vi.waitFor(() => {
+        expect(loading).toHaveBeenCalled();
+      });
+      await controller.release();
+      load('headset');
+      await choosing;
+      expect(meeting.calls).not.toContain('startAudioInput headset');
+    },
+  );
 
   it('is not tried again, nor missed, by who has left meanwhile', async () => {
     const { meeting, controller, toasts } = join();

@@ -187,9 +187,11 @@ export class AudioVideoController {
     availableDevices: readonly MediaDevice[],
     start: (input: AudioInputDevice) => Promise<MediaStream | undefined>,
   ): Promise<void> {
-    if (!this.audioVideo) return; // the patient has left meanwhile
+    const { audioVideo } = this;
+    if (!audioVideo) return; // the patient has left meanwhile
     const { deviceId } = device;
-    const input = await this.voiceFocus.transformToVoiceFocusDevice(deviceId, this.audioVideo);
+    const input = await this.voiceFocus.transformToVoiceFocusDevice(deviceId, audioVideo);
+    if (audioVideo !== this.audioVideo) return; // the same: noise suppression may take its time
     const track = (await start(input))?.getAudioTracks()[0];
     this.isMicrophoneMissing = this.isConnecting;
     this.store.dispatch(TelehealthActions.SELECT_AUDIO_DEVICE({ device }));
