@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, map, type Observable, of, take } from 'rxjs';
+import { catchError, defer, filter, firstValueFrom, map, type Observable, of, switchMap, take } from 'rxjs';
 import type { JoinSessionResponse } from '../../../../api/telehealth/join';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
@@ -19,6 +19,8 @@ export class PatientVisitor extends Visitor {
 
   readonly id$ = this.userContext.patientUid$.pipe(map((patientUid) => patientUid ?? ''));
   readonly hasPreview = false;
+  /** Whose visit this is. Somebody else may be signed in when it ends. */
+  private readonly ownId = firstValueFrom(this.id$);
 
   readSession(sessionId: string): Observable<VisitRecord> {
     return this.sessions.getSessionInfo(sessionId).pipe(
@@ -92,6 +94,11 @@ export class PatientVisitor extends Visitor {
   /** Asks on the home page how the visit went. The visit's own page is gone by then. */
   getFeedback(sessionId: string): void {
     const { Telehealth } = FeedbackTypeEnum;
-    this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe();
+    defer(() => this.ownId)
+      .pipe(
+        switchMap((ownId) => this.id$.pipe(filter((id) => id === ownId))),
+        switchMap(() => this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId)),
+      )
+      .subscribe();
   }
 }

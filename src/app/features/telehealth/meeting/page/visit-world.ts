@@ -49,6 +49,7 @@ export class VisitWorld {
   isProviderThere = true;
   isGuest = false;
   isSignedIn = true;
+  patientUid = 'maya';
   /** The answer about each feature flag. */
   flag$: Observable<boolean> = of(false);
   readonly timeIsOver$ = new Subject<void>();
@@ -185,7 +186,7 @@ export class VisitWorld {
           sendLogsPeriodically: nothing,
           record: (_: string, operation: string) => this.note(operation),
         }),
-        provide(UserContextService, { isGuest: () => of(this.isGuest), patientUid$: of('maya') }),
+        provide(UserContextService, { isGuest: () => of(this.isGuest), patientUid$: defer(() => of(this.patientUid)) }),
       ],
     });
   }

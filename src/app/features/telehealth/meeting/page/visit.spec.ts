@@ -474,6 +474,17 @@ describe('a visit', () => {
     expect(world.did).toEqual(['disconnect', ...steps, 'go home']);
   });
 
+  it.each([
+    ['its own patient', 'maya', 1],
+    ['nobody who has signed in since', 'ruth', 0],
+  ])('asks %s how it was', async (_, patientUid, times) => {
+    world.send(TH.LEAVE_MEETING());
+    world.patientUid = patientUid;
+    await wait(5000);
+    expect(world.did).toContain('go home');
+    expect(world.askForFeedback).toHaveBeenCalledTimes(times);
+  });
+
   it('keeps the patient signed in each minute, until it is over', async () => {
     const pausesIn = async (minutes: number) => {
       world.idle.pause.mockClear();
