@@ -48,8 +48,11 @@ test('the camera is refused, then used by another app, then free, and can be tes
   await expect((await tab).getByText('Both work.')).toBeVisible();
 });
 
-test('sees their own picture move again after two quick taps on the camera’s button', async ({ page }) => {
+test('is silent and sees their own picture move, as before two quick taps on each button', async ({ page }) => {
   await goIn(page);
+  await control(page, 'Unmute').tap();
+  await control(page, 'Mute').tap();
+  await expect(control(page, 'Unmute')).toBeVisible();
   await control(page, 'Start Camera').click();
   await seeMove(ownPicture(page));
   await page.getByRole('button', { name: /^(Stop|Start) Camera$/ }).dblclick();

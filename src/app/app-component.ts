@@ -8,6 +8,7 @@ import { Overlays } from './base/feedback/overlays';
 import { overlaysOnScreen } from './base/feedback/overlays-on-screen';
 import { onBackKey } from './base/native/back-key';
 import { BrowserBack } from './base/native/browser-back';
+import { ignoreDoubleTaps } from './base/native/double-taps';
 import { keepTranslationsUpToDate } from './core/language/browser-translation';
 import { LanguageService } from './core/language/language-service';
 import { LocalTimeZone } from './core/language/local-time-zone';
@@ -47,6 +48,7 @@ export class AppComponent implements OnInit {
     });
 
   constructor() {
+    ignoreDoubleTaps();
     inject(BrowserBack).listen();
     const foreignForm = inject(ForeignForm);
     onBackKey('openOverlay', (next) => {

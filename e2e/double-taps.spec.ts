@@ -1,0 +1,101 @@
+import type { Locator, Page } from '@playwright/test';
+import { place } from './plain-page.ts';
+import { expect, goTo, signIn, test } from './walk.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
+
+interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** How to tap a place, `wait`, and tap it again: 0.3 seconds later for the browser, however long the page takes. */
+const ways: Record<string, (page: Page, place: Place, wait: () => Promise<void>) => Promise<void>> = {
+  async finger(page, place, wait) {
+    const input = await page.context().newCDPSession(page);
+    const tap = async (timestamp: number) => {
+      await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
+      await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    };
+    const start = Date.now() / 1000;
+    await tap(start);
+    await wait();
+    await tap(start + 0.3);
+  },
+  async mouse({ mouse }, { x, y }, wait) {
+    await mouse.click(x, y);
+    await wait();
+    await mouse.down({ clickCount: 2 });
+    await mouse.up({ clickCount: 2 });
+  },
+};
+
+for (const [way, tapAndTapAgain] of Object.entries(ways)) {
+  /** Taps a button, and its place again once `next` is ready. */
+  const tapTwice = async (first: Locator, next: Locator) => {
+    await first.click({ trial: true }); // waits until it can be tapped
+    const { x, y, width, height } = (await first.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    const middle = { x: x + width / 2, y: y + height / 2 };
+    await tapAndTapAgain(first.page(), middle, () => expect(next).toBeEnabled());
+  };
+
+  test.describe(`who taps everything twice, with a ${way},`, () => {
+    test('reads what will be paid before paying', async ({ page, practice }) => {
+      await signIn(page, 'maya');
+      await expect(page).toHaveURL(/dashboard$/);
+      await goTo(page, '/app/pages/billing');
+      await tapTwice(button(page, 'Make a payment'), button(page, 'Pay $145.00'));
+      await tapTwice(button(page, 'Pay $145.00'), button(page, 'Yes, pay now'));
+      await button(page, 'Go back and review').click();
+      await expect(button(page, 'Pay $145.00')).toBeEnabled();
+      expect(practice.billing['patient-1001']?.receipts[0]).toMatchObject({ amount: 30 }); // an older one
+    });
+
+    test('is asked for the insurance', async ({ page, practice }) => {
+      await signIn(page, 'lars');
+      await page.getByText('Mia Holm').click();
+      await tapTwice(button(page, 'Continue'), button(page, 'Next'));
+      await answerInsurance(page);
+      await button(page, 'Next').click();
+      await expect(page.getByRole('heading', { name: 'Next: a card on file' })).toBeVisible();
+      expect(practice.patients['patient-1012']?.insurances).toMatchObject([{ insuranceName: 'Self pay' }]);
+    });
+
+    test('stays signed in between two parts of the questions', async ({ page }) => {
+      await signIn(page, 'lars');
+      await page.getByText('Mia Holm').click();
+      await button(page, 'Continue').click();
+      await answerInsurance(page);
+      await tapTwice(button(page, 'Next'), button(page, 'Log out'));
+      await button(page, 'Continue').click();
+      await button(page, 'Enter card details').click();
+      await expect(page.frameLocator('iframe').getByRole('button', { name: 'Use this card' })).toBeVisible();
+    });
+
+    test('counts up by two, and goes two months on', async ({ page }) => {
+      const editor = (type: string) => `<tarnel-editor editor-type="dx-${type}" label="${type}"></tarnel-editor>`;
+      await place(page, editor('number-box') + editor('date-box'));
+      const plus = page.locator('.spin button').first();
+      await tapTwice(plus, plus);
+      await expect(page.getByLabel('number-box')).toHaveValue('2');
+
+      await button(page, 'Choose date-box').click();
+      const month = button(page, 'Show year picker');
+      const first = new Date(await month.innerText());
+      const [next = '', afterNext = ''] = [1, 2].map((further) =>
+        new Date(first.getFullYear(), first.getMonth() + further).toLocaleDateString('en', {
+          month: 'long',
+          year: 'numeric',
+        }),
+      );
+      await tapTwice(button(page, 'Next month'), month.getByText(next));
+      await expect(month).toHaveText(afterNext);
+    });
+  });
+}
+
+async function answerInsurance(page: Page): Promise<void> {
+  await page.getByRole('button', { name: /^Insurance company/ }).click();
+  await page.getByRole('searchbox').fill('Self pay');
+  await page.keyboard.press('Enter');
+}

@@ -1,0 +1,56 @@
+/** What takes taps. A tap beside these has missed, and so has one on a disabled button: it hits what lies behind. */
+const controls =
+  'a, button, input, label, select, textarea, .ion-activatable, ion-checkbox, ion-datetime, ion-radio, ion-select, ion-toggle';
+/** A tap beside a menu or a question hits these, and closes it. */
+const backdrops = 'ion-modal, ion-popover, ion-backdrop:not(.backdrop-no-tappable)';
+
+const doubleTapMs = 500;
+const doubleTapPixels = 30;
+
+/**
+ * Many people tap everything twice. Ignores a further quick tap at the same place if something else lies there by then,
+ * if the page has changed, or if the tap would send a form again.
+ */
+export function ignoreDoubleTaps(): void {
+  /** What has pressed since the last click, if anything: older browsers don't say it with the click. */
+  let pointer = '';
+  let last: MouseEvent | undefined;
+  /** The first of several quick taps, what it has hit, and on which page. */
+  let first: { tap: MouseEvent; control: Element | null; page: string } | undefined;
+
+  const isFurther = (tap: MouseEvent) => {
+    if (pointer === 'mouse') return tap.detail > 1; // the system knows how quickly the patient clicks
+    if (!last || tap.timeStamp - last.timeStamp > doubleTapMs) return false;
+    return Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) <= doubleTapPixels;
+  };
+
+  const hear = (tap: MouseEvent) => {
+    if (!pointer) return; // a key, a script, or a label that clicks its field
+    if (!isFurther(tap)) first = undefined;
+    pointer = '';
+    last = tap;
+
+    const page = location.href;
+    const control = controlAt(tap);
+    const hasMissed = first?.control === null && first.page === page;
+    if (!first || hasMissed) {
+      first = { tap, control, page };
+      return;
+    }
+    const hasChanged = page !== first.page || controlAt(first.tap) !== first.control;
+    if (hasChanged || (control === first.control && control?.matches('[type=submit]'))) {
+      tap.preventDefault();
+      tap.stopImmediatePropagation();
+    }
+  };
+
+  // Before all others hear of the tap.
+  addEventListener('pointerdown', ({ pointerType }) => (pointer = pointerType), { capture: true });
+  addEventListener('click', hear, { capture: true });
+}
+
+/** The control that lies where somebody has tapped, by now perhaps another one. */
+function controlAt({ clientX, clientY }: MouseEvent): Element | null {
+  const hit = document.elementFromPoint(clientX, clientY);
+  return hit?.matches(backdrops) ? hit : (hit?.closest(controls) ?? null);
+}
