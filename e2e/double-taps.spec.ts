@@ -94,6 +94,21 @@ for (const [way, tapAndTapAgain] of Object.entries(ways)) {
   });
 }
 
+test('a late tap on "Next" hits "Log out", which takes none yet', async ({ page }) => {
+  const motion = await page.context().newCDPSession(page);
+  await motion.send('Animation.enable');
+  await motion.send('Animation.setPlaybackRate', { playbackRate: 0 }); // the first second lasts
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await button(page, 'Log out').click({ force: true });
+  await button(page, 'Continue').click();
+  await answerInsurance(page);
+  await motion.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  await button(page, 'Next').click();
+  await button(page, 'Log out').click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});
+
 async function answerInsurance(page: Page): Promise<void> {
   await page.getByRole('button', { name: /^Insurance company/ }).click();
   await page.getByRole('searchbox').fill('Self pay');
