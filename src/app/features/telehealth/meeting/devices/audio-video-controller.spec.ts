@@ -320,6 +320,21 @@ describe('after a phone call', () => {
     },
   );
 
+  it('an iPhone that loses a route each time the microphone is opened soon leaves the visit in peace', async () => {
+    vi.useFakeTimers();
+    const { meeting, controller } = join();
+    const observer = TestBed.inject(DeviceChangeObserver);
+    await controller.chooseAudioInputDevice();
+    meeting.open = () => {
+      loses(observer);
+      return Promise.resolve();
+    };
+    loses(observer);
+    await vi.advanceTimersByTimeAsync(60_000);
+    vi.useRealTimers();
+    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
+  });
+
   it('an iPhone opens the devices as soon after the tenth call as after the first', async () => {
     vi.useFakeTimers();
     const { meeting, controller } = join();

@@ -76,8 +76,12 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   constructor() {
     this.audioInputListQueue.initialize();
     this.reopenAfterInterruptions();
-    const isQuiet = () => this.devicesFreed$.pipe(startWith(undefined), debounceTime(quietMs));
-    this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => void this.reopenAudio());
+    const isQuiet = () =>
+      this.devicesFreed$.pipe(startWith(undefined), debounceTime(Math.max(quietMs, this.patienceMs)));
+    this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => {
+      this.growPatient();
+      void this.reopenAudio();
+    });
   }
 
   markAudioVideoStarted(): void {
@@ -159,7 +163,9 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     this.logger.log('AudioSession | audioRouteChanged | reason', reason);
     this.record('audioRouteChanged', reason);
     this.refreshAudioInputList();
-    if (lostRoutes.includes(reason)) this.routeLost$.next();
+    if (!lostRoutes.includes(reason)) return;
+    this.forgetOldReports();
+    this.routeLost$.next();
   }
 
   audioInterrupted(type: AudioInterruption): void {
@@ -202,8 +208,18 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private loseDevices(): void {
-    if (Date.now() > this.reopenedAt + newCallMs) this.patienceMs = reportsMs;
+    this.forgetOldReports();
     this.areDevicesLost = true;
+  }
+
+  private forgetOldReports(): void {
+    if (Date.now() > this.reopenedAt + newCallMs) this.patienceMs = reportsMs;
+  }
+
+  /** Waits longer each time: a phone may report the microphone that the app opens as another call, or a lost route. */
+  private growPatient(): void {
+    this.reopenedAt = Date.now();
+    this.patienceMs *= 2;
   }
 
   /** iOS gives nobody the devices back by itself. Other systems do. */
@@ -217,8 +233,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
       )
       .subscribe(() => {
         this.areDevicesLost = false;
-        this.reopenedAt = Date.now();
-        this.patienceMs *= 2; // a phone that reports the new microphone as another call soon leaves the visit in peace
+        this.growPatient();
         void this.controller.reopenDevices();
       });
   }
