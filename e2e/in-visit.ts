@@ -1,5 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test';
-import { peopleIn } from '../sandbox/meeting/meeting.ts';
+import { holdAnswer, peopleIn, setReachable } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
@@ -23,9 +23,32 @@ export async function seeMove(video: Locator): Promise<void> {
 }
 
 /** Waits until somebody in the visit is heard: the patient, as the provider makes no sound here. */
-export async function hearPatient({ id }: Visit): Promise<void> {
+async function hearPatient({ id }: Visit): Promise<void> {
   const since = Date.now() + 500; // by then what was said before has arrived
   await expect.poll(() => peopleIn(id).some(({ heardAt }) => heardAt > since)).toBe(true);
+}
+
+/** Runs `first` while Maya's visit connects, and `second` while it connects again. She must be heard after both. */
+export async function changeWhileConnecting(page: Page, first: () => Promise<void>, second = first): Promise<void> {
+  const visit = await askToJoin(page);
+  const joining = holdAnswer();
+  answerRequest(visit, visit.patients[0], true);
+  const letIn = await joining;
+  await first();
+  letIn();
+  await expect(picture(page)).toBeVisible();
+  await control(page, 'Unmute').click();
+  await hearPatient(visit);
+
+  const returning = holdAnswer();
+  setReachable(false);
+  await expect(control(page, 'Mute')).toBeDisabled();
+  setReachable(true);
+  const letBackIn = await returning;
+  await second();
+  letBackIn();
+  await expect(control(page, 'Mute')).toBeEnabled();
+  await hearPatient(visit);
 }
 
 /** A message that screen readers read out. */

@@ -1,11 +1,8 @@
 import { chromium } from '@playwright/test';
-import { holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
-import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import {
-  askToJoin,
+  changeWhileConnecting,
   control,
   goIn,
-  hearPatient,
   home,
   ownPicture,
   picture,
@@ -125,29 +122,12 @@ test('a headset is plugged in and pulled out while the patient speaks', async ({
 test('is heard though the microphone is pulled out while the visit connects, and while it connects again', async ({
   page,
 }) => {
-  const pullOut = (microphone: string) =>
-    page.evaluate((label) => {
+  const replace = (microphone: string, next: string) => async () => {
+    await page.evaluate((label) => {
       window.devices.unplug(label);
     }, microphone);
-  const visit = await askToJoin(page);
-  const joining = holdAnswer();
-  answerRequest(visit, visit.patients[0], true);
-  const letIn = await joining;
-  await pullOut('Fake Default Audio Input');
-  await expect.poll(() => runningDevices(page)).toEqual(['Fake Audio Input 1']);
-  letIn();
-  await expect(picture(page)).toBeVisible();
-  await control(page, 'Unmute').click();
-  await hearPatient(visit);
-
-  const returning = holdAnswer();
-  setReachable(false);
-  await expect(control(page, 'Mute')).toBeDisabled();
-  setReachable(true);
-  const letBackIn = await returning;
-  await pullOut('Fake Audio Input 1');
-  await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input']);
-  letBackIn();
-  await expect(control(page, 'Mute')).toBeEnabled();
-  await hearPatient(visit);
+    await expect.poll(() => runningDevices(page)).toEqual([next]);
+  };
+  const [one, other] = ['Fake Default Audio Input', 'Fake Audio Input 1'];
+  await changeWhileConnecting(page, replace(one, other), replace(other, one));
 });

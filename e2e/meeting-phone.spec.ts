@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
-import { holdAnswer, peopleIn, setReachable } from '../sandbox/meeting/meeting.ts';
-import { answerRequest, mute, write } from '../sandbox/telehealth/provider.ts';
+import { peopleIn } from '../sandbox/meeting/meeting.ts';
+import { mute, write } from '../sandbox/telehealth/provider.ts';
 import {
   askToJoin,
+  changeWhileConnecting,
   control,
   goIn,
-  hearPatient,
   leave,
   letIn,
   message,
@@ -142,29 +142,10 @@ test.describe('on an iPhone', () => {
     phone,
   }) => {
     await watchDevices(page);
-    const changeRoute = async () => {
+    await changeWhileConnecting(page, async () => {
       await phone.report('AudioSession.routeChanged', { reason: 'route-config-change' });
       await page.waitForTimeout(2000); // by then the phone has opened the microphone anew
-    };
-    const visit = await askToJoin(page);
-    const joining = holdAnswer();
-    answerRequest(visit, visit.patients[0], true);
-    const answer = await joining;
-    await changeRoute();
-    answer();
-    await expect(picture(page)).toBeVisible();
-    await control(page, 'Unmute').click();
-    await hearPatient(visit);
-
-    const returning = holdAnswer();
-    setReachable(false);
-    await expect(control(page, 'Mute')).toBeDisabled();
-    setReachable(true);
-    const answerAgain = await returning;
-    await changeRoute();
-    answerAgain();
-    await expect(control(page, 'Mute')).toBeEnabled();
-    await hearPatient(visit);
+    });
   });
 
   test('the others hear and see the patient again after a phone call', async ({ page, phone }) => {
