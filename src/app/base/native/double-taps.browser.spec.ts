@@ -17,6 +17,8 @@ const things = {
   next: '<ion-button id="next" class="ion-activatable"></ion-button>',
   'log-out': '<button id="log-out"></button>',
   send: '<button id="send" type="submit"></button>',
+  again: '<ion-button id="again" class="ion-activatable">Try again</ion-button>',
+  menu: '<ion-popover id="menu"></ion-popover>',
   backdrop: '<ion-backdrop id="backdrop"></ion-backdrop>',
 };
 const spot = document.createElement('div');
@@ -66,6 +68,13 @@ describe('ignoreDoubleTaps', () => {
     ['a slow double click', { on: 'next', clicks: 1 }, { on: 'log-out', at: 700, clicks: 2, isIgnored: true }],
     ['no quick single clicks', { on: 'next', clicks: 1 }, { on: 'log-out', at: 300, clicks: 1 }],
     ['nothing on the same button', { on: 'next' }, { on: 'next', at: 100 }, { on: 'next', at: 200 }],
+    [
+      'nothing on a button that was drawn anew',
+      { on: 'again' },
+      { at: 200, isIgnored: true },
+      { on: 'again', at: 400 },
+    ],
+    ['nothing after a tap beside a menu', { on: 'menu' }, { on: 'next', at: 300 }, { on: 'next', at: 600 }],
     ['no button close by', { on: 'next' }, { on: 'next', at: 300, x: 25 }],
     ['nothing at another place', { on: 'next' }, { on: 'log-out', at: 300, x: 60 }],
     ['nothing after a tap that has missed', {}, { on: 'next', at: 200 }, { on: 'next', at: 400 }],

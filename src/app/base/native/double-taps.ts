@@ -1,8 +1,8 @@
 /** What takes taps. A tap beside these has missed, and so has one on a disabled button: it hits what lies behind. */
 const controls =
   'a, button, input, label, select, textarea, .ion-activatable, ion-checkbox, ion-datetime, ion-radio, ion-select, ion-toggle';
-/** A tap beside a menu or a question hits these, and closes it. */
-const backdrops = 'ion-modal, ion-popover, ion-backdrop:not(.backdrop-no-tappable)';
+/** A tap beside a question hits these, and closes it. Menus in a visit darken nothing: a tap beside them has missed. */
+const backdrops = 'ion-modal, ion-backdrop:not(.backdrop-no-tappable)';
 
 const doubleTapMs = 500;
 const doubleTapPixels = 30;
@@ -37,8 +37,8 @@ export function ignoreDoubleTaps(): void {
       first = { tap, control, page };
       return;
     }
-    const hasChanged = page !== first.page || controlAt(first.tap) !== first.control;
-    if (hasChanged || (control === first.control && control?.matches('[type=submit]'))) {
+    const hasChanged = page !== first.page || !isSame(first.control, controlAt(first.tap));
+    if (hasChanged || (isSame(first.control, control) && control?.matches('[type=submit]'))) {
       tap.preventDefault();
       tap.stopImmediatePropagation();
     }
@@ -53,4 +53,11 @@ export function ignoreDoubleTaps(): void {
 function controlAt({ clientX, clientY }: MouseEvent): Element | null {
   const hit = document.elementFromPoint(clientX, clientY);
   return hit?.matches(backdrops) ? hit : (hit?.closest(controls) ?? null);
+}
+
+/** Also true for a button that was drawn anew, like "Try again" after each failure. */
+function isSame(before: Element | null, now: Element | null): boolean {
+  if (before === now) return true;
+  const words = before?.textContent.trim();
+  return !before?.isConnected && !!words && words === now?.textContent.trim();
 }
