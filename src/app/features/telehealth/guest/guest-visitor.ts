@@ -30,8 +30,8 @@ export class GuestVisitor extends Visitor {
   /** Put into the page's address by the lobby. */
   private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
 
-  /** With the link, since all guests on a phone have the same `guestId`. */
-  readonly id$ = this.link$.pipe(map(({ guestId, linkId }) => `${guestId} ${linkId}`));
+  /** With the link's end, since all guests on a phone have the same `guestId`. The whole link would let others in. */
+  readonly id$ = this.link$.pipe(map(({ guestId, linkId }) => `${guestId} ${linkId.slice(-16)}`));
   readonly hasPreview = true;
 
   readSession(): Observable<VisitRecord> {
