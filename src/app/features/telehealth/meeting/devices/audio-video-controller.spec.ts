@@ -82,23 +82,38 @@ describe('the microphone', () => {
     expect(meeting.track.enabled).toBe(false);
   });
 
-  it.each(['chooseAudioInputDevice', 'switchAudioInputDevice'] as const)(
-    'stays off for who leaves while noise suppression is loading: %s',
-    async (choose) => {
-      const { meeting, controller } = join();
-      const loading = vi.spyOn(TestBed.inject(VoiceFocusService), 'transformToVoiceFocusDevice');
-      let load: (device: string) => void = () => undefined;
-      loading.mockReturnValue(new Promise((resolve) => (load = resolve)));
-      const choosing = controller[choose](headset);
-      await vi.waitFor(() => {
-        expect(loading).toHaveBeenCalled();
-      });
-      await controller.release();
-      load('headset');
-      await choosing;
-      expect(meeting.calls).not.toContain('startAudioInput headset');
-    },
-  );
+  it('stays off for who chooses another and leaves while noise suppression is loading', async () => {
+    const { meeting, controller } = join();
+    const loading = vi.spyOn(TestBed.inject(VoiceFocusService), 'transformToVoiceFocusDevice');
+    let load: (device: string) => void = () => undefined;
+    loading.mockReturnValue(new Promise((resolve) => (load = resolve)));
+    const choosing = controller.switchAudioInputDevice(headset);
+    await vi.waitFor(() => {
+      expect(loading).toHaveBeenCalled();
+    });
+    await controller.release();
+    load('headset');
+    await choosing;
+    expect(meeting.calls).not.toContain('startAudioInput headset');
+  });
+
+  it('stays the headset that was just being opened when the visit was connected again', async () => {
+    const { meeting, controller, state } = join();
+    await controller.chooseAudioInputDevice();
+    controller.markConnecting();
+    await controller.stopAudioInput();
+    let open: (value?: unknown) => void = () => undefined;
+    meeting.open = () => new Promise((resolve) => (open = resolve));
+    const choosing = controller.chooseAudioInputDevice(headset);
+    await vi.waitFor(() => {
+      expect(meeting.calls.at(-1)).toBe('startAudioInput headset');
+    });
+    const connected = controller.markConnected();
+    meeting.open = () => Promise.resolve();
+    open();
+    await Promise.all([choosing, connected]);
+    expect(state().selectedAudioDevice).toEqual(headset);
+  });
 
   it('is not tried again, nor missed, by who has left meanwhile', async () => {
     const { meeting, controller, toasts } = join();

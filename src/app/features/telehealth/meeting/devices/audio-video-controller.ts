@@ -126,10 +126,10 @@ export class AudioVideoController {
 
   /** Does nothing if no microphone works. */
   private async reopenMicrophone(): Promise<void> {
+    if (!this.selectedAudioDevice()) return;
+    await this.stopAudioInput(); // another one may have been chosen by then
     const microphone = this.selectedAudioDevice();
-    if (!microphone) return;
-    await this.stopAudioInput();
-    await this.chooseAudioInputDevice(microphone);
+    if (microphone) await this.chooseAudioInputDevice(microphone);
   }
 
   /** Waits while a microphone is being chosen, and until then lets nobody choose the next one. */
