@@ -15,23 +15,25 @@ interface Meeting {
   newestMicrophone: MediaStream;
   readonly meetingSessionContext: { activeAudioInput: MediaStream };
   replaceLocalAudio: (this: Meeting, microphone: MediaStream) => Promise<void>;
+  handleMeetingSessionStatus: (this: Meeting, status: MeetingSessionStatus, error: Error | null) => boolean;
 }
 
 // The library remembers a new microphone only after it has replaced the old one, which takes a moment. A picture that
 // starts or stops in that moment would bring the old one back, and nobody would hear the patient.
 const meetings = DefaultAudioVideoController.prototype as unknown as Meeting;
-const { replaceLocalAudio } = meetings;
+const { replaceLocalAudio, handleMeetingSessionStatus } = meetings;
 meetings.replaceLocalAudio = async function (microphone) {
   this.newestMicrophone = this.meetingSessionContext.activeAudioInput = microphone;
   await replaceLocalAudio.call(this, microphone);
   this.meetingSessionContext.activeAudioInput = this.newestMicrophone;
 };
 
-// The library gives a meeting up if the line is cut just while it opens. Now it tries again, as after any other cut.
-const statuses = MeetingSessionStatus.prototype as { isTerminal: (this: MeetingSessionStatus) => boolean };
-const { isTerminal } = statuses;
-statuses.isTerminal = function () {
-  return this.statusCode() !== MeetingSessionStatusCode.SignalingBadRequest && isTerminal.call(this);
+// The library gives a meeting up if the line is cut just while it opens. Now it tries again, as after any other cut. A
+// refusal has the same code, but comes without an error.
+meetings.handleMeetingSessionStatus = function (status, error) {
+  const isCut = error !== null && status.statusCode() === MeetingSessionStatusCode.SignalingBadRequest;
+  const cut = new MeetingSessionStatus(MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly);
+  return handleMeetingSessionStatus.call(this, isCut ? cut : status, error);
 };
 
 export type VisitSession = MeetingSession & Destroyable;

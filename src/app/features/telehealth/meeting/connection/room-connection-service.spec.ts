@@ -386,3 +386,19 @@ it('a picture that starts before a microphone is replaced finds the newest one',
   }
   await Promise.all(replacing);
 });
+
+it.each([
+  ['tries again when the line is cut while it joins', new Error('closed'), 0],
+  ['gives up when it is refused', null, 1],
+])('a meeting %s', (_, error, times) => {
+  const nothing = () => undefined;
+  const disableReconnect = vi.fn();
+  const meeting = Object.create(DefaultAudioVideoController.prototype) as DefaultAudioVideoController;
+  Object.assign(meeting, {
+    meetingSessionContext: { reconnectController: { disableReconnect } },
+    reconnect: () => true,
+    _logger: { info: nothing, warn: nothing, error: nothing },
+  });
+  meeting.handleMeetingSessionStatus(new MeetingSessionStatus(MeetingSessionStatusCode.SignalingBadRequest), error);
+  expect(disableReconnect).toHaveBeenCalledTimes(times);
+});

@@ -11,7 +11,7 @@ const lostConnection: readonly unknown[] = [
   MeetingSessionStatusCode.ConnectionHealthReconnect,
   MeetingSessionStatusCode.ICEGatheringTimeoutWorkaround,
   MeetingSessionStatusCode.TaskFailed,
-  MeetingSessionStatusCode.SignalingBadRequest, // the line was cut each time just while it opened
+  MeetingSessionStatusCode.SignalingBadRequest, // the meeting has refused the patient
   MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly, // after the phone has suspended the app
 ];
 
