@@ -15,9 +15,6 @@ import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details
 import { NotFoundError } from '../../base/errors/errors';
 import { UserContextService } from './user-context-service';
 
-/** A record with these parts filled in. */
-type Filled<Part extends keyof PatientDemographics> = Required<Pick<PatientDemographics, Part>>;
-
 /** Reads the patient's record, and saves changed parts of it with the name of the screen that changed them. */
 @Injectable({ providedIn: 'root' })
 export class PatientDetailsService {
@@ -62,7 +59,10 @@ export class PatientDetailsService {
     return this.save((uid) => this.api.v1PatientsPatientUidPreferencesPut(uid, { ...preferences, updatedLocation }));
   }
 
-  updateInsurances({ insurances }: Filled<'insurances'>, updatedLocation: UpdatedLocationEnum): Observable<null> {
+  updateInsurances(
+    { insurances }: Required<Pick<PatientDemographics, 'insurances'>>,
+    updatedLocation: UpdatedLocationEnum,
+  ): Observable<null> {
     return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
   }
 

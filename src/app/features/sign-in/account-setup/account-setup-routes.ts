@@ -1,6 +1,6 @@
 import { inject, NgModule } from '@angular/core';
 import { type CanActivateFn, type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
-import { of, switchMap } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
 import { Detour } from '../../../core/guards/detour';
 import { LoginGuard } from '../../../core/guards/login-guard';
@@ -14,16 +14,12 @@ import type { ActivateAccountPage } from './activate-account-page';
 /** Leads to the sign-in whoever has made an account with the link's code: to many the invitation is the way in. */
 const leadToAccount: CanActivateFn = ({ queryParamMap }) => {
   const [detour, storage] = [inject(Detour), inject(StorageHelper)];
-  const isUsed = (codes: readonly string[] | null) => codes?.includes(queryParamMap.get('code') ?? '');
-  return inject(LoginGuard)
-    .canActivate()
-    .pipe(
-      thenCheck(() =>
-        storage
-          .get(StorageHelper.usedAccessCodesKey)
-          .pipe(switchMap((codes) => (isUsed(codes) ? detour.sendTo(appRoutePaths.loginForm) : of(true)))),
-      ),
-    );
+  const checkCode = async () => {
+    const usedCodes = await firstValueFrom(storage.get(StorageHelper.usedAccessCodesKey));
+    const isUsed = usedCodes?.includes(queryParamMap.get('code') ?? '');
+    return !isUsed || firstValueFrom(detour.sendTo(appRoutePaths.loginForm));
+  };
+  return inject(LoginGuard).canActivate().pipe(thenCheck(checkCode));
 };
 
 /** Ends a half-done activation: the guards would take the patient for somebody who is signed in. */

@@ -79,7 +79,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     const isQuiet = () =>
       this.devicesFreed$.pipe(startWith(undefined), debounceTime(Math.max(quietMs, this.patienceMs)));
     this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => {
-      this.growPatient();
+      this.noteReopening();
       void this.reopenAudio();
     });
   }
@@ -216,8 +216,8 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     if (Date.now() > this.reopenedAt + newCallMs) this.patienceMs = reportsMs;
   }
 
-  /** Waits longer each time: a phone may report the microphone that the app opens as another call, or a lost route. */
-  private growPatient(): void {
+  /** Makes the next reopening wait longer: a phone may report the new microphone as another call, or a lost route. */
+  private noteReopening(): void {
     this.reopenedAt = Date.now();
     this.patienceMs *= 2;
   }
@@ -233,7 +233,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
       )
       .subscribe(() => {
         this.areDevicesLost = false;
-        this.growPatient();
+        this.noteReopening();
         void this.controller.reopenDevices();
       });
   }
