@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { appointmentsRoutes } from '../features/appointments/appointments-routes';
 import { billingRoutes } from '../features/billing/billing-routes';
 import { clinicalFormsRoutes } from '../features/clinical-forms/clinical-forms-routes';
 import { homeRoutes } from '../features/home/home-routes';
@@ -10,6 +11,7 @@ import { changePasswordRoutes } from '../features/sign-in/change-password/change
 /** The pages that are shown in the menu's frame. Each feature brings its own. */
 export const menuPages: Routes = [
   ...homeRoutes,
+  ...appointmentsRoutes,
   ...billingRoutes,
   ...clinicalFormsRoutes,
   ...messagesRoutes,

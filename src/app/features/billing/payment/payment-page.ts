@@ -36,9 +36,9 @@ import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive
 import { OptionPicker } from '../../../shared/widgets/option-picker';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
 import { FeedbackService } from '../../feedback/feedback-service';
-import { AppointmentService } from '../../home/appointments/appointment-service';
-import { AppointmentUpdates } from '../../home/appointments/appointment-updates';
-import type { PaymentPageState } from '../../home/appointments/open-payment-page';
+import { AppointmentService } from '../../appointments/appointment-service';
+import { AppointmentUpdates } from '../../appointments/appointment-updates';
+import type { PaymentPageState } from '../../appointments/open-payment-page';
 import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';

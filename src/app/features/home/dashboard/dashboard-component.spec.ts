@@ -11,12 +11,12 @@ import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../../billing/billing-service';
 import { ClinicalFormService } from '../../clinical-forms/clinical-form-service';
 import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-form-list-component';
-import { AppointmentService } from '../appointments/appointment-service';
-import { AppointmentSteps } from '../appointments/appointment-steps';
-import { JoinTimingService } from '../appointments/join-timing-service';
-import { AutoCheckInService } from '../check-in/auto-check-in-service';
-import { AppointmentItemComponent } from '../parts/appointment-item-component';
-import { AppointmentListComponent } from '../parts/appointment-list-component';
+import { AppointmentService } from '../../appointments/appointment-service';
+import { AppointmentSteps } from '../../appointments/appointment-steps';
+import { JoinTimingService } from '../../appointments/join-timing-service';
+import { AutoCheckInService } from '../../appointments/check-in/auto-check-in-service';
+import { AppointmentItemComponent } from '../../appointments/parts/appointment-item-component';
+import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
 import { DashboardComponent } from './dashboard-component';
 
 const makePaymentSucceededSubject = new Subject<number>();

@@ -29,11 +29,11 @@ import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { BillingService } from '../../billing/billing-service';
 import { assignedForms } from '../../clinical-forms/assigned-forms';
 import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-form-list-component';
-import { AppointmentService } from '../appointments/appointment-service';
-import { JoinTimingService } from '../appointments/join-timing-service';
-import { pageAppointments } from '../appointments/page-appointments';
-import { AppointmentListComponent } from '../parts/appointment-list-component';
-import { mayRequestAppointment } from '../request-appointment/may-request-appointment';
+import { AppointmentService } from '../../appointments/appointment-service';
+import { JoinTimingService } from '../../appointments/join-timing-service';
+import { pageAppointments } from '../../appointments/page-appointments';
+import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
+import { mayRequestAppointment } from '../../appointments/request-appointment/may-request-appointment';
 
 /** Home: the patient's next appointment, what is owed, and the forms to sign. */
 @Component({

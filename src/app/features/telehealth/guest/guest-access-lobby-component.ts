@@ -26,7 +26,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { pageData } from '../../../shared/pages/page-data';
 import { LogoComponent } from '../../../shared/widgets/logo-component';
-import { AppointmentListComponent } from '../../home/parts/appointment-list-component';
+import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
 import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
 import { TelehealthNotifierComponent } from '../parts/visit-notifier/telehealth-notifier-component';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';

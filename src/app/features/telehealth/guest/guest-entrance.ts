@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { AppointmentActions } from '../../home/appointments/appointment-actions';
+import { AppointmentActions } from '../../appointments/appointment-actions';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
 /** Identifies a guest and the visit behind their link. */

@@ -12,7 +12,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { StorageKey } from '../../../core/storage/storage-key';
-import { AppointmentService } from '../../home/appointments/appointment-service';
+import { AppointmentService } from '../../appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { meetingEventSubject } from './meeting-events';
 import { PatientTelehealthSessionService } from './patient-telehealth-session-service';

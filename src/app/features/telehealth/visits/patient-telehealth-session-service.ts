@@ -42,7 +42,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { AuthService } from '../../../core/session/auth-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { AppointmentService } from '../../home/appointments/appointment-service';
+import { AppointmentService } from '../../appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { hasHostStarted } from './has-host-started';
 import { retryEvent } from './lost-answers';

@@ -13,7 +13,7 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import { AuthService } from '../../../../core/session/auth-service';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { FeedbackService } from '../../../feedback/feedback-service';
-import { JoinTimingService } from '../../../home/appointments/join-timing-service';
+import { JoinTimingService } from '../../../appointments/join-timing-service';
 import { DevicePermissionService } from '../../devices/device-permission-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';

@@ -7,7 +7,7 @@ import { NotFoundError } from '../../../../base/errors/errors';
 import { Overlays } from '../../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { AppointmentActions } from '../../../home/appointments/appointment-actions';
+import { AppointmentActions } from '../../../appointments/appointment-actions';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback } from '../../realtime/hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';

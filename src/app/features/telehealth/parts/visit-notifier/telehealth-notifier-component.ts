@@ -27,7 +27,7 @@ import { onBackKey } from '../../../../base/native/back-key';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { isMissingPart } from '../../../../core/updates/restart-offer';
-import { AppointmentActions } from '../../../home/appointments/appointment-actions';
+import { AppointmentActions } from '../../../appointments/appointment-actions';
 import { GuestEntrance } from '../../guest/guest-entrance';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';

@@ -21,7 +21,7 @@ import { isGone } from '../../../../base/errors/unless-gone';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { maxLengthForAppointments } from '../../../home/appointments/max-length-for-appointments';
+import { maxLengthForAppointments } from '../../../appointments/max-length-for-appointments';
 import { isLinkRefused } from '../../guest/is-link-refused';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';

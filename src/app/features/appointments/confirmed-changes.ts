@@ -1,0 +1,48 @@
+import type { AppointmentDto } from '../../api/portal/appointment';
+import { minutesToMs } from '../../base/helpers/date-helpers';
+import { appointmentName } from './appointment-name';
+
+const holdMs = minutesToMs(1);
+
+type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
+
+/**
+ * Payments and check-ins that the practice has just confirmed: lists from the scheduler cache may still lack them. An
+ * appointment that was canceled or moved since has another `appointmentName`, and is shown as listed.
+ */
+export class ConfirmedChanges {
+  /** By `keyOf`: a change stands here under the appointment's old `rid` and under its new one. */
+  private readonly changes = new Map<string, Change & { heldUntil: number }>();
+
+  add(appointment: AppointmentDto, change: Change): void {
+    const latest = Object.assign(this.changeOf(appointment) ?? {}, change, { heldUntil: Date.now() + holdMs });
+    for (const { rid } of [appointment, change]) this.changes.set(keyOf({ ...appointment, rid }), latest);
+  }
+
+  clear(): void {
+    this.changes.clear();
+  }
+
+  /** Whether the list still shows an appointment with a former `rid`. The practice refuses requests with that `rid`. */
+  areMissingIn(list: readonly AppointmentDto[]): boolean {
+    return list.some((appointment) => {
+      const change = this.changeOf(appointment);
+      return change && change.rid !== appointment.rid;
+    });
+  }
+
+  applyTo(appointment: AppointmentDto): AppointmentDto {
+    return this.changeOf(appointment)?.hasPatientCheckedIn
+      ? { ...appointment, hasPatientCheckedIn: true }
+      : appointment;
+  }
+
+  private changeOf(appointment: AppointmentDto) {
+    const change = this.changes.get(keyOf(appointment));
+    return change && Date.now() < change.heldUntil ? change : undefined;
+  }
+}
+
+function keyOf(appointment: AppointmentDto): string {
+  return `${appointmentName(appointment)},${String(appointment.rid)}`;
+}

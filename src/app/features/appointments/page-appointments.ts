@@ -1,0 +1,47 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { switchMap, tap } from 'rxjs';
+import type { AppointmentDto } from '../../api/portal/appointment';
+import { pageData, type PageData } from '../../shared/pages/page-data';
+import { AutoCheckInService } from './check-in/auto-check-in-service';
+import { AppointmentService } from './appointment-service';
+import { AppointmentUpdates } from './appointment-updates';
+
+/**
+ * The appointments for a page, loaded again after a payment or a check-in and when time changes them. Leads a patient
+ * who has just paid for one on to its check-in.
+ */
+export function pageAppointments(isOnScreen: Signal<boolean>): PageData<AppointmentDto[]> {
+  const appointments = inject(AppointmentService);
+  const updates = inject(AppointmentUpdates);
+  const autoCheckIn = inject(AutoCheckInService);
+  let autoCheckInAppointmentRid: number | null = null;
+
+  const data = pageData(isOnScreen, () =>
+    appointments.getAppointments().pipe(
+      tap((all) => {
+        void autoCheckIn.autoCheckInIfNeeded(all, autoCheckInAppointmentRid);
+        autoCheckInAppointmentRid = null;
+      }),
+    ),
+  );
+  appointments.makePaymentSucceededSubject.pipe(takeUntilDestroyed()).subscribe((rid) => {
+    if (!isOnScreen()) return;
+    autoCheckInAppointmentRid = rid;
+    data.refresh();
+  });
+  appointments.checkInSucceededSubject.pipe(takeUntilDestroyed()).subscribe(() => {
+    data.refresh();
+  });
+  toObservable(data.value)
+    .pipe(
+      switchMap((shown = []) => updates.whenOutdated(shown)),
+      takeUntilDestroyed(),
+    )
+    .subscribe(() => {
+      data.refresh();
+    });
+  // Copies after a failure: buttons stop working when the page is left, and start again only with a new object.
+  const value = computed(() => (data.error() ? data.value()?.map((shown) => ({ ...shown })) : data.value()));
+  return { ...data, value };
+}
