@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, path, query, required } from '../../base/api/rest-client';
-import { PortalV2Client } from './portal-v2-client';
+import { body, json, path, query, required } from '../../../base/api/rest-client';
+import { PortalV2Client } from '../../portal-v2/portal-v2-client';
 
 @Injectable({ providedIn: 'root' })
 export class PortalV2OauthExternalApi extends PortalV2Client {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { clientId, json, path, query, type Value } from '../../base/api/rest-client';
-import { SchedulerCacheClient } from './scheduler-cache-client';
+import { clientId, json, path, query, type Value } from '../../../base/api/rest-client';
+import { SchedulerCacheClient } from '../../scheduler-cache/scheduler-cache-client';
 
 @Injectable({ providedIn: 'root' })
 export class SchedulerCacheSchedulingRulesApi extends SchedulerCacheClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, required } from '../../base/api/rest-client';
-import { TelehealthClient } from './telehealth-client';
+import { body, json, noAccept, path, required } from '../../../base/api/rest-client';
+import { TelehealthClient } from '../../telehealth/telehealth-client';
 
 @Injectable({ providedIn: 'root' })
 export class SessionsService extends TelehealthClient {

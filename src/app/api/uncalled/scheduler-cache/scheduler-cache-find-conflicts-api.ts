@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, clientId, json } from '../../base/api/rest-client';
-import { SchedulerCacheClient } from './scheduler-cache-client';
+import { body, clientId, json } from '../../../base/api/rest-client';
+import { SchedulerCacheClient } from '../../scheduler-cache/scheduler-cache-client';
 
 @Injectable({ providedIn: 'root' })
 export class SchedulerCacheFindConflictsApi extends SchedulerCacheClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, path, required } from '../../base/api/rest-client';
-import { PortalClient } from './portal-client';
+import { body, json, path, required } from '../../../base/api/rest-client';
+import { PortalClient } from '../../portal/portal-client';
 
 @Injectable({ providedIn: 'root' })
 export class PortalPortalPaymentsApi extends PortalClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path } from '../../base/api/rest-client';
-import { FormsClient } from './forms-client';
+import { body, json, noAccept, path } from '../../../base/api/rest-client';
+import { FormsClient } from '../../forms/forms-client';
 
 @Injectable({ providedIn: 'root' })
 export class FormQuestionnaireAuthApi extends FormsClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, noAccept, path } from '../../base/api/rest-client';
-import { FormsClient } from './forms-client';
+import { body, noAccept, path } from '../../../base/api/rest-client';
+import { FormsClient } from '../../forms/forms-client';
 
 @Injectable({ providedIn: 'root' })
 export class FormQuestionnaireApi extends FormsClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { json, path } from '../../base/api/rest-client';
-import { PortalClient } from './portal-client';
+import { json, path } from '../../../base/api/rest-client';
+import { PortalClient } from '../../portal/portal-client';
 
 @Injectable({ providedIn: 'root' })
 export class PortalPatientInfoApi extends PortalClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, path } from '../../base/api/rest-client';
-import { SecureMessagingClient } from './secure-messaging-client';
+import { body, json, path } from '../../../base/api/rest-client';
+import { SecureMessagingClient } from '../../secure-messaging/secure-messaging-client';
 
 @Injectable({ providedIn: 'root' })
 export class SecureMessagingSharedMailboxesApi extends SecureMessagingClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { body, json, noAccept, path, query } from '../../base/api/rest-client';
-import { FormsClient } from './forms-client';
+import { body, json, noAccept, path, query } from '../../../base/api/rest-client';
+import { FormsClient } from '../../forms/forms-client';
 
 @Injectable({ providedIn: 'root' })
 export class FormPacketsApi extends FormsClient {

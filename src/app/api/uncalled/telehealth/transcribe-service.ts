@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { json, noAccept, path } from '../../base/api/rest-client';
-import { TelehealthClient } from './telehealth-client';
+import { json, noAccept, path } from '../../../base/api/rest-client';
+import { TelehealthClient } from '../../telehealth/telehealth-client';
 
 @Injectable({ providedIn: 'root' })
 export class TranscribeService extends TelehealthClient {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { json, query } from '../../base/api/rest-client';
-import { TelehealthClient } from './telehealth-client';
+import { json, query } from '../../../base/api/rest-client';
+import { TelehealthClient } from '../../telehealth/telehealth-client';
 
 @Injectable({ providedIn: 'root' })
 export class AppointmentPatientsService extends TelehealthClient {
