@@ -2,7 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, skip, switchMap, tap } from 'rxjs';
+import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { pathOf } from '../../base/helpers/route-url-helpers';
 import { nativePort } from '../../base/native/native-port';
@@ -260,11 +260,7 @@ export class DeepLinkService {
   private async endOfSignIn(): Promise<void> {
     if (!(await this.isUsingKey()) && !(await this.isSigningIn())) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
-    const isSignedOut$ = this.tokens.loggedInStatus$.pipe(
-      skip(1),
-      filter((isSignedIn) => isSignedIn === false),
-    );
-    await firstValueFrom(merge(isOnItsWay$, isSignedOut$));
+    await firstValueFrom(merge(isOnItsWay$, this.tokens.signedOut$));
   }
 
   /**

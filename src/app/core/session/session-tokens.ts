@@ -3,11 +3,13 @@ import {
   BehaviorSubject,
   catchError,
   defer,
+  filter,
   finalize,
   forkJoin,
   map,
   type Observable,
   of,
+  skip,
   Subject,
   switchMap,
   tap,
@@ -36,6 +38,12 @@ export class SessionTokens {
 
   /** Null until the first sign-in or sign-out; true after a complete sign-in, false after each sign-out. */
   readonly loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
+
+  /** Emits false at each sign-out that comes after subscribing. */
+  readonly signedOut$ = this.loggedInStatus$.pipe(
+    skip(1), // the present state
+    filter((isSignedIn) => isSignedIn === false),
+  );
 
   /** Emits when a session begins: before the questions that may follow a sign-in. */
   readonly begun$ = new Subject<void>();

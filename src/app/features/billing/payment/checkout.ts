@@ -1,6 +1,6 @@
 import { inject, Injectable, type Type } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { filter, firstValueFrom, map, merge, type Observable, skip, Subject, throwIfEmpty } from 'rxjs';
+import { firstValueFrom, map, merge, type Observable, Subject, throwIfEmpty } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PaymentReceiptDto } from '../../../api/portal/billing';
 import type { PaymentCardDto } from '../../../api/portal/card';
@@ -99,11 +99,7 @@ export class Checkout {
   }
 
   private signedOut(): Observable<'signed out'> {
-    return this.tokens.loggedInStatus$.pipe(
-      skip(1),
-      filter((isSignedIn) => isSignedIn === false),
-      map(() => 'signed out' as const),
-    );
+    return this.tokens.signedOut$.pipe(map(() => 'signed out' as const));
   }
 
   private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<'unknown' | 'signed out'> {

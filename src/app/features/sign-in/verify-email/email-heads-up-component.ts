@@ -5,9 +5,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline } from 'ionicons/icons';
-import { filter, merge, type Observable, skip, take } from 'rxjs';
+import { filter, merge, type Observable, take } from 'rxjs';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
-import { AuthService } from '../../../core/session/auth-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
 import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
@@ -41,7 +41,7 @@ export class EmailHeadsUpComponent implements OnInit {
   /** Emits when nobody waits for the answer any more: the question closes. */
   readonly over$ = input.required<Observable<void>>();
 
-  private readonly auth = inject(AuthService);
+  private readonly tokens = inject(SessionTokens);
   private readonly destroyRef = inject(DestroyRef);
   private readonly overlay = inject(IonModalToken);
   protected readonly emailForm = new EmailAddressesFormModel(false, inject(StorageHelper));
@@ -50,11 +50,7 @@ export class EmailHeadsUpComponent implements OnInit {
   ngOnInit(): void {
     this.emailForm.updateData(this.emails(), false);
     const isVerified$ = this.emailForm.isEmailVerified().pipe(filter((isVerified) => isVerified));
-    const isSignedIn$ = this.auth.loggedInStatus$.pipe(
-      skip(1),
-      filter((isSignedIn) => isSignedIn === false),
-    );
-    merge(isVerified$, isSignedIn$, this.over$())
+    merge(isVerified$, this.tokens.signedOut$, this.over$())
       .pipe(take(1), takeUntilDestroyed(this.destroyRef))
       .subscribe((isVerified) => void this.overlay.dismiss(isVerified));
   }

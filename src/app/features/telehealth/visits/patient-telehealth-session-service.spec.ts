@@ -4,12 +4,13 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, NEVER, of, Subject, throwError } from 'rxjs';
+import { NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { StorageKey } from '../../../core/storage/storage-key';
 import { AppointmentService } from '../../appointments/appointment-service';
@@ -33,14 +34,12 @@ let owed: number | undefined;
 let practice: Partial<PracticeConfigurationDto>;
 const checkedIn = new Subject<string>();
 const refresh = vi.fn(() => of(true));
-let loggedInStatus$: BehaviorSubject<boolean | null>;
 const logOut = vi.fn(() => {
-  loggedInStatus$.next(false);
+  TestBed.inject(SessionTokens).loggedInStatus$.next(false);
   return Promise.resolve();
 });
 
 beforeEach(() => {
-  loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
   owed = 25;
   practice = { enableSelfCheckIn: true, requirePaymentForSelfCheckIn: true };
   const appointments = {
@@ -61,7 +60,7 @@ beforeEach(() => {
         }),
       },
       { provide: AppLogger, useValue: { log: () => undefined } },
-      { provide: AuthService, useValue: { refresh, logOut, loggedInStatus$ } },
+      { provide: AuthService, useValue: { refresh, logOut } },
       { provide: StorageHelper, useValue: { get: ({ name }: StorageKey) => of(name === 'token' ? token : 'maya') } },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: AppointmentService, useValue: appointments },
@@ -254,6 +253,7 @@ it('leads home when the line is back that the code of that page needs', async ()
 });
 
 it('forgets everything about the visits of one who signs out', () => {
+  const { loggedInStatus$ } = TestBed.inject(SessionTokens);
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }));
   service.getSessionInfo('s1').subscribe();

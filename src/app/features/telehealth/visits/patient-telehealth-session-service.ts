@@ -15,7 +15,6 @@ import {
   type Observable,
   of,
   retry,
-  skip,
   Subject,
   switchMap,
   take,
@@ -41,6 +40,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { AuthService } from '../../../core/session/auth-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
@@ -86,11 +86,7 @@ export class PatientTelehealthSessionService {
   private readonly sessionUpdatedSubject$ = new Subject<void>();
 
   constructor() {
-    const signOuts$ = this.authService.loggedInStatus$.pipe(
-      skip(1), // skips the current status
-      filter((isLoggedIn) => isLoggedIn === false),
-    );
-    signOuts$.subscribe(() => {
+    inject(SessionTokens).signedOut$.subscribe(() => {
       this.forgetVisit();
     });
   }
