@@ -14,11 +14,10 @@ import { PortalBillingApi } from '../../api/portal/portal-billing-api';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
-import { NotFoundError } from '../../base/errors/errors';
 import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
 import { UserContextService } from '../../core/session/user-context-service';
-import { PortalFileClient } from '../../shared/documents/portal-file-client';
+import { fileIn, PortalFileClient } from '../../shared/documents/portal-file-client';
 import { PdfViewer } from '../../shared/documents/pdf-viewer';
 import { AutoCopayService } from './auto-copay-service';
 import { PortalCardPaymentService } from './cards/portal-card-payment-service';
@@ -126,12 +125,7 @@ export class BillingService {
   }
 
   downloadStatement(patientUid: string, documentId: number): Observable<Blob> {
-    return this.files.get(['v1', 'patients', patientUid, 'statements', String(documentId)]).pipe(
-      map(({ body }) => {
-        if (!body) throw new NotFoundError();
-        return body;
-      }),
-    );
+    return this.files.get(['v1', 'patients', patientUid, 'statements', String(documentId)]).pipe(map(fileIn));
   }
 
   downloadBundleStatements(patientUid: string, fileName: string): Observable<HttpResponse<Blob>> {

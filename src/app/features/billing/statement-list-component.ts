@@ -6,9 +6,9 @@ import { IonCardContent } from '@ionic/angular/ion-card-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin, map } from 'rxjs';
 import type { StatementDto } from '../../api/portal/billing';
-import { NotFoundError } from '../../base/errors/errors';
 import { exclusive } from '../../base/helpers/exclusive';
 import { UserContextService } from '../../core/session/user-context-service';
+import { fileIn } from '../../shared/documents/portal-file-client';
 import { ResourcesService } from '../../shared/documents/resources-service';
 import { BillingService } from './billing-service';
 import { FoldingListComponent, RowDirective } from '../../shared/widgets/folding-list-component';
@@ -65,9 +65,9 @@ export class StatementListComponent {
 
   protected readonly downloadAll = exclusive(() => {
     const document$ = forkJoin([this.userContext.clientId$, this.billing.previewAllStatements()]).pipe(
-      map(([clientId, { body }]) => {
-        if (!body) throw new NotFoundError();
-        return { content: body, name: `Statements_${String(clientId)}.pdf`, type: body.type };
+      map(([clientId, answer]) => {
+        const content = fileIn(answer);
+        return { content, name: `Statements_${String(clientId)}.pdf`, type: content.type };
       }),
     );
     // Ends with the page, so that no file opens after a sign-out.

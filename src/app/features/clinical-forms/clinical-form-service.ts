@@ -17,6 +17,7 @@ import { NotFoundError } from '../../base/errors/errors';
 import { formatDisplayDate } from '../../base/helpers/date-formats';
 import { type DateValue, isBeforeToday } from '../../base/helpers/date-helpers';
 import { UserContextService } from '../../core/session/user-context-service';
+import { fileIn } from '../../shared/documents/portal-file-client';
 import { ResourcesService } from '../../shared/documents/resources-service';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../feedback/feedback-constants';
 import { FeedbackService } from '../feedback/feedback-service';
@@ -68,10 +69,7 @@ export class ClinicalFormService {
 
   downloadDocument(documentId: number): Observable<Blob> {
     return this.resources.getDocumentBlob(documentId).pipe(
-      map(({ body }) => {
-        if (!body) throw new NotFoundError();
-        return body;
-      }),
+      map(fileIn),
       catchError((failure: unknown) => {
         throw failure instanceof NotFoundError ? new Error('The practice no longer has this document') : failure;
       }),

@@ -10,6 +10,7 @@ import { catchError, EMPTY, map } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import { AppLogger } from '../../core/logging/app-logger';
 import { NoViewerError } from '../../shared/documents/file-opener-service';
+import { fileIn } from '../../shared/documents/portal-file-client';
 import { ResourcesService } from '../../shared/documents/resources-service';
 import { exclusive } from '../../base/helpers/exclusive';
 import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
@@ -62,9 +63,9 @@ export class DocumentListComponent {
   protected readonly preview = exclusive((document: PortalDocumentDto) => {
     this.failed.update((failed) => new Map([...failed].filter(([one]) => one !== document)));
     const document$ = this.resources.getDocumentBlob(document.rid).pipe(
-      map(({ body }) => {
-        if (!body) throw new Error('The document is empty');
-        return { content: body, name: document.name, type: body.type };
+      map((answer) => {
+        const content = fileIn(answer);
+        return { content, name: document.name, type: content.type };
       }),
     );
     return this.resources.fetchAndOpen(document$).pipe(

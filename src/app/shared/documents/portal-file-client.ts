@@ -2,6 +2,7 @@ import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { PortalApiConfiguration } from '../../api/portal/portal-client';
+import { NotFoundError } from '../../base/errors/errors';
 import { appEnvironment } from '../../core/config/environment';
 
 /** Fetches raw files from the patient portal, always at the built-in address. */
@@ -20,4 +21,10 @@ export class PortalFileClient {
       withCredentials: this.withCredentials,
     });
   }
+}
+
+/** The file that an answer holds. Without one, the practice doesn't have the file. */
+export function fileIn({ body }: HttpResponse<Blob>): Blob {
+  if (!body) throw new NotFoundError();
+  return body;
 }
