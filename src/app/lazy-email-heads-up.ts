@@ -6,18 +6,18 @@ import { EmailHeadsUp } from './core/guards/email-heads-up';
 @Injectable({ providedIn: 'root' })
 export class LazyEmailHeadsUp extends EmailHeadsUp {
   private readonly injector = inject(Injector);
-  private isToReset = false;
+  private shouldReset = false;
 
   reset(): void {
-    this.isToReset = true;
+    this.shouldReset = true;
   }
 
   showHeadsUpIfNeeded(): Observable<boolean> {
     return defer(() => import('./features/sign-in/verify-email/email-heads-up-service')).pipe(
       switchMap(({ EmailHeadsUpService }) => {
         const headsUp = this.injector.get(EmailHeadsUpService);
-        if (this.isToReset) headsUp.reset();
-        this.isToReset = false;
+        if (this.shouldReset) headsUp.reset();
+        this.shouldReset = false;
         return headsUp.showHeadsUpIfNeeded();
       }),
     );

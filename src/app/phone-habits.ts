@@ -36,8 +36,8 @@ function leaveAppOnFirstPage(): void {
   if (pagesWithWayBack.some((page) => page.checkVisibility())) return;
   const app = nativePort<Pick<AppPlugin, 'exitApp' | 'minimizeApp'> | null>('App', null);
   const { pathname } = location;
-  const isToStay = isBehindSignIn(pathname) || pathname === appRoutePaths.accountSetup;
-  void (isToStay ? app?.minimizeApp() : app?.exitApp());
+  const shouldStay = isBehindSignIn(pathname) || pathname === appRoutePaths.accountSetup;
+  void (shouldStay ? app?.minimizeApp() : app?.exitApp());
 }
 
 /** Keeps the phone upright, where it allows that, and tells style sheets the orientation by a class. */

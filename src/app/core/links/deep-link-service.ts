@@ -203,8 +203,8 @@ export class DeepLinkService {
       first(() => !this.foreignForm.coversPage()),
       switchMap(async () => !(await this.isInUse(path)) && this.makeWay()),
       switchMap(async (isFree) => isFree && (await this.mayOpen(path)) && handler(path)),
-      map((isToOpen) => {
-        if (!isToOpen || !mapTo) return;
+      map((shouldOpen) => {
+        if (!shouldOpen || !mapTo) return;
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
         void this.navigation.navigateRoot(mapTo);
       }),

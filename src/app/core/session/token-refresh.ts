@@ -126,7 +126,7 @@ export class TokenRefresh {
       return await this.exchanging;
     } catch (failure) {
       if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
-      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.isToGoOn())) throw failure;
+      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.maySessionStay())) throw failure;
       await this.endRefusedSession();
       return false;
     } finally {
@@ -135,7 +135,7 @@ export class TokenRefresh {
   }
 
   /** Whether a refused session stays for now: a form of the practice has a session of its own and can still be sent. */
-  private async isToGoOn(): Promise<boolean> {
+  private async maySessionStay(): Promise<boolean> {
     return this.browser.isPageInUse || this.isInVisit();
   }
 
