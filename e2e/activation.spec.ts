@@ -90,7 +90,7 @@ test('a guardian comes by the mailed link, and the patient’s name is never mar
   await look(page, 'activation-guardian');
 });
 
-test('who turns back half-way can sign in', async ({ page }) => {
+test('somebody who turns back half-way can sign in', async ({ page }) => {
   await page.goto('/account-setup/instructions');
   await page.getByRole('button', { name: 'Enter my code' }).click();
   await page.getByLabel('Access code').fill('123456');
@@ -159,7 +159,7 @@ test('an account that was made is not reported as failed', async ({ page, practi
 });
 
 onPhone(
-  'who taps the mailed link once more after the phone has closed the app begins again with its code',
+  'somebody who taps the mailed link once more after the phone has closed the app begins again with its code',
   async ({ page, phone, address }) => {
     const link = `${address}/zuna/juniper/account-setup/activate-account?code=123456`;
     await phone.start(link);

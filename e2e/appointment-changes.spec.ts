@@ -169,7 +169,7 @@ test.describe('where the list hears late of what the practice has confirmed', ()
   });
   const nextList = (page: Page) => page.waitForResponse(/scheduler-cache\/appointments/);
 
-  test('who has checked in stays so, unless the visit is canceled', async ({ page, practice }) => {
+  test('a patient who has checked in stays checked in, unless the visit is canceled', async ({ page, practice }) => {
     plan(practice, maya, Date.now() + 3 * minute);
     await signIn(page, 'maya');
     await press(page, 'Check in');
@@ -187,7 +187,7 @@ test.describe('where the list hears late of what the practice has confirmed', ()
     await expect(list(page)).not.toContainText('Checked in');
   });
 
-  test.describe('who has paid for a weekly visit', () => {
+  test.describe('a patient who has paid for a weekly visit', () => {
     test.beforeEach(({ practice }) => {
       planWeekly(practice);
       Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
@@ -357,7 +357,10 @@ test.describe('after a flight', () => {
   });
 });
 
-test('who only pays or accompanies a patient joins no visit, and pays what is due', async ({ page, practice }) => {
+test('somebody who only pays for or accompanies a patient joins no visit, and pays what is due', async ({
+  page,
+  practice,
+}) => {
   const [visit] = plan(practice, noah, Date.now() + 3 * minute); // so soon that the waiting room is open
   Object.assign(visit ?? {}, { isTelehealthService: true, hasPatientCheckedIn: true });
   Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });

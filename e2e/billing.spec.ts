@@ -189,7 +189,9 @@ test('a practice without balances, payments and auto-pay, then with the first tw
   await look(page, 'billing-history-empty');
 });
 
-test('who only pays for a patient sees the bills, and is sent there from pages that are closed', async ({ page }) => {
+test('somebody who only pays for a patient sees the bills, and is sent there from pages that are closed', async ({
+  page,
+}) => {
   await signIn(page, 'frank');
   await page.getByRole('button', { name: 'Open: Lena Weber' }).click();
   await expect(page).toHaveURL(/dashboard$/);

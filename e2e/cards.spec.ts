@@ -187,7 +187,7 @@ for (const paysCopays of [false, true])
     await expect.poll(newCards).toMatchObject([{ billingDetails: { city: 'Reno' } }]);
   });
 
-test('who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
+test('a patient who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
   await modal(page).getByLabel('Name of this card').fill('Sky');
@@ -272,7 +272,7 @@ test.describe('on an iPhone', () => {
     userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile/15E148 Safari/604.1',
   });
 
-  test('a card is entered on the portal’s page, also when that one didn’t open at first', async ({
+  test('a card is entered on the portal’s page, even when that one didn’t open at first', async ({
     page,
     practice,
   }) => {

@@ -173,7 +173,7 @@ test('a form whose beginning got no answer isn’t begun a second time', async (
 });
 
 for (const isSent of [true, false])
-  test(`a form stays open for ten hours; who then ${isSent ? 'sends' : 'closes'} it finds the sign-in page`, async ({
+  test(`a form stays open for ten hours; a patient who then ${isSent ? 'sends' : 'closes'} it finds the sign-in page`, async ({
     page,
     practice,
   }) => {
@@ -190,7 +190,7 @@ for (const isSent of [true, false])
     expect(consent?.eSignatureStatus === 'Signed').toBe(isSent);
   });
 
-test('a signed form leaves the list also when the app was put away meanwhile, and had no line', async ({ page }) => {
+test('a signed form leaves the list even when the app was put away meanwhile, and had no line', async ({ page }) => {
   const forms = await openForms(page);
   const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
   const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
@@ -207,7 +207,7 @@ test('a signed form leaves the list also when the app was put away meanwhile, an
   await expect(start).toHaveCount(0);
 });
 
-test('who can’t be asked about the app after the last form isn’t asked later, over a check-in', async ({
+test('a patient who can’t be asked about the app after the last form isn’t asked later, over a check-in', async ({
   page,
   practice,
 }) => {

@@ -77,7 +77,7 @@ test('every kind of editor is filled in and emptied with the keyboard alone', as
   await look(page, 'data-controls-editors');
 });
 
-test('every kind of editor answers the mouse, says what changed, and stands still when it may not', async ({
+test('every kind of editor answers the mouse, says what changed, and stays as it is when it may not change', async ({
   page,
 }) => {
   await place(page, twoColumns + everyEditor);

@@ -116,7 +116,7 @@ test('every list of an editor is chosen from with the mouse', async ({ page }) =
   await expect.poll(() => takeTold(page)).toContain('drop-down-box dataFieldChange null');
 });
 
-test('the lists are gone through with the keyboard alone, and stand still when they may not change', async ({
+test('the lists are gone through with the keyboard alone, and stay as they are when they may not change', async ({
   page,
 }) => {
   await fill(page);

@@ -39,7 +39,7 @@ for (const [way, tapAndTapAgain] of Object.entries(ways)) {
     await tapAndTapAgain(first.page(), middle, () => expect(next).toBeEnabled());
   };
 
-  test.describe(`who taps everything twice, with a ${way},`, () => {
+  test.describe(`somebody who taps everything twice, with a ${way},`, () => {
     test('reads what will be paid before paying', async ({ page, practice }) => {
       await signIn(page, 'maya');
       await expect(page).toHaveURL(/dashboard$/);

@@ -157,7 +157,7 @@ test('a picture that an iPhone took is turned, cropped and sent; it can be looke
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
 });
 
-test('a new photo of an insurance that else stays the same is saved only after a question', async ({
+test('a new photo of an insurance that otherwise stays the same is saved only after a question', async ({
   page,
   practice,
 }) => {
@@ -186,7 +186,7 @@ test('a new photo of an insurance that else stays the same is saved only after a
   expect(patient.insurances).toMatchObject([{ ...stored, frontPhotoId: photosOfMia(practice)[0]?.id }]);
 });
 
-test('what can’t be used leads back to the form, in words', async ({ page }) => {
+test('a photo or camera that can’t be used leads back to the form, which says why', async ({ page }) => {
   await begin(page);
   await choose(page);
   const picture = await drawPicture(page);

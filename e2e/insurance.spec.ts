@@ -76,7 +76,10 @@ test('a guardian enters three insurances, and takes one away again', async ({ pa
   ]);
 });
 
-test('who pays for a patient with Medicaid names the relationship, and needs no card', async ({ page, practice }) => {
+test('somebody who pays for a patient with Medicaid names the relationship, and needs no card', async ({
+  page,
+  practice,
+}) => {
   for (const one of Object.values(practice.practices)) one.requireInsuranceInformation = true;
   await begin(page, 'paul', 'Ana Silva');
   await expect(page.getByText('This field is required')).toBeVisible();
@@ -186,7 +189,7 @@ test('a record with more insurances than a patient can enter here has words for 
   await look(page, 'insurance-fourth');
 });
 
-test('who skips the insurance and has a card on file is done', async ({ page, practice }) => {
+test('a patient who skips the insurance and has a card on file is done', async ({ page, practice }) => {
   Object.assign(practice.billing, { 'patient-1012': practice.billing['patient-1001'] });
   await begin(page, 'lars', 'Mia Holm');
   await page.route('**/payment-cards', (route) => route.abort(), { times: 1 });

@@ -134,7 +134,7 @@ test('a guest gets in though the visit’s service refuses the letters of the na
   const plain = "José Nguyen-O'Brien";
   await goInAsGuest(page, visit, typed);
   expect(names).toEqual([typed, typed, plain]);
-  expect(guestsOf(visit)).toMatchObject([{ name: typed }]); // what the provider reads of who asks
+  expect(guestsOf(visit)).toMatchObject([{ name: typed }]); // the name that the provider reads
   await control(page, 'More options').click();
   await control(page, 'Participants').click();
   await expect(page.getByText(`${plain} (you)`)).toBeVisible();
@@ -156,7 +156,7 @@ test('a guest who thinks better of it leaves no camera on', async ({ page, addre
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
 });
 
-test('a guest whose page starts anew finds back to the lobby, and is let in though an answer gets lost', async ({
+test('a guest whose page starts again finds the way back to the lobby, and is let in though an answer gets lost', async ({
   page,
   address,
 }) => {

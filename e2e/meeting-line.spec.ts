@@ -9,7 +9,7 @@ const reconnecting = 'We’re getting you back to your provider.';
 
 /** The phone suspends the app, which loses its connection meanwhile. Needs `page.clock.install()`. */
 async function putAside(page: Page, minutes: number): Promise<void> {
-  await page.waitForTimeout(3000); // so early the app would open the meeting anew, not reconnect
+  await page.waitForTimeout(3000); // so early the app would open the meeting again instead of reconnecting
   const now = await page.evaluate(() => Date.now());
   await page.clock.pauseAt(now + 1000);
   await page.clock.setSystemTime(now + minutes * 60_000);
@@ -93,7 +93,7 @@ test('comes back to the phone after a minute, and reads why the visit is gone', 
 });
 
 for (const news of ['the connection is lost', 'the provider has ended it'])
-  test(`who opens a device that has slept in a visit has to sign in when ${news}`, async ({ page }) => {
+  test(`somebody who opens a device that has slept in a visit has to sign in when ${news}`, async ({ page }) => {
     await page.clock.install();
     const visit = await goIn(page);
     if (news.startsWith('the connection')) await putAside(page, 600);

@@ -144,7 +144,7 @@ test.describe('on an iPhone', () => {
     await watchDevices(page);
     await changeWhileConnecting(page, async () => {
       await phone.report('AudioSession.routeChanged', { reason: 'route-config-change' });
-      await page.waitForTimeout(2000); // by then the phone has opened the microphone anew
+      await page.waitForTimeout(2000); // by then the phone has opened the microphone again
     });
   });
 

@@ -145,7 +145,7 @@ test('on a narrow phone no control’s word runs into the next', async ({ page }
   expect(tooWide).toBe(0);
 });
 
-test('a sheet keeps its look until it is gone, also where the visit’s page goes first', async ({ page }) => {
+test('a sheet keeps its look until it is gone, even where the visit’s page goes first', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await goIn(page);
   await control(page, 'More options').click();

@@ -201,7 +201,7 @@ test('gives up waiting, tries again, is turned away, and has the time to read it
   await expect(page).not.toHaveURL(/telehealth/);
 });
 
-test('nobody lets her in: who finds the phone hours later doesn’t find her session', async ({ page }) => {
+test('nobody lets her in: whoever finds the phone hours later doesn’t find her session', async ({ page }) => {
   await page.clock.install();
   await askToJoin(page);
   await page.clock.fastForward('03:00:00');
@@ -232,7 +232,10 @@ test('two patients and the provider see and hear one another', async ({ page, br
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
 });
 
-test('finds back in after the app was closed, also when the first answer gets lost', async ({ page, practice }) => {
+test('finds the way back in after the app was closed, even when the first answer gets lost', async ({
+  page,
+  practice,
+}) => {
   const visit = await goIn(page);
   // Older visits that nobody has ended come before this one.
   practice.visits.unshift(...Array.from({ length: 20 }, (_, at) => ({ ...visit, id: `old-${String(at)}` })));

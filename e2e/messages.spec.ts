@@ -54,7 +54,7 @@ test('reads a message, archives it and brings it back, marks one as unread, dele
   await look(page, 'messages-inbox');
 });
 
-test('a conversation is where the practice has it, also when the answer to a move gets lost', async ({
+test('a conversation is where the practice has it, even when the answer to a move gets lost', async ({
   page,
   practice,
 }) => {
@@ -173,7 +173,7 @@ test('lists all that was sent, of which the next patient on this phone sees noth
   await expect(row(page, 'Unread Front desk')).toBeVisible();
 });
 
-test('what somebody wrote who has left the practice can be read, but not answered', async ({ page, practice }) => {
+test('a message from somebody who has left the practice can be read, but not answered', async ({ page, practice }) => {
   await openMailbox(page);
   await folder(page, 'Archive').click();
   await row(page, 'Our address has changed').click();

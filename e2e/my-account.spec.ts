@@ -139,7 +139,7 @@ test('a save takes along what was changed in the other sections, and opens the o
   });
 });
 
-test('who logs out during a save waits until all is saved, but no longer than five seconds', async ({
+test('a patient who logs out during a save waits until all is saved, but no longer than five seconds', async ({
   page,
   practice,
 }) => {
@@ -236,7 +236,7 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
   expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBe('7');
 });
 
-test('the practice has what the page shows, also after a save that half worked', async ({ page, practice }) => {
+test('the practice has what the page shows, even after a save that half worked', async ({ page, practice }) => {
   const record = practice.patients[ruth] ?? {};
   const [address] = record.addresses ?? [];
   const fromAbroad = { phone: '+84 90 123 4567', phoneType: 'Home' };
@@ -284,7 +284,7 @@ test('the practice has what the page shows, also after a save that half worked',
   expect(practice.patients[ruth]?.personalDetails?.pronouns).toBe('They/Them/Theirs');
 });
 
-test('who leaves with changes is asked, whichever way', async ({ page }) => {
+test('a patient who leaves with changes is asked, whichever way they go', async ({ page }) => {
   await openAccount(page);
   await openSection(page, 'Personal details');
   await page.getByLabel('Preferred name').fill('Ru');
@@ -456,7 +456,7 @@ test('an address for claims stays, although the list of companies fails at first
   await expect(page.locator('kpt-insurance-form').getByLabel('Street 1')).toHaveValue('5 Hill Road');
 });
 
-test('the next patient on this phone sees nothing of the one before, also when loading fails', async ({ page }) => {
+test('the next patient on this phone sees nothing of the one before, even when loading fails', async ({ page }) => {
   await openAccount(page);
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Log out' }).click();
@@ -487,7 +487,7 @@ test('the next patient on this phone sees nothing of the one before, also when l
   await expect(company).not.toContainText('Harbor Mutual');
 });
 
-test('who acts for a patient sees what they may change', async ({ page }) => {
+test('somebody who acts for a patient sees what they may change', async ({ page }) => {
   for (const [who, patient, address] of [
     ['grace', 'Noah Kim', 'Email you sign in with, as the guardian'],
     ['frank', 'Lena Weber', 'Email you sign in with, as the guarantor'],

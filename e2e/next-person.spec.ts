@@ -87,7 +87,7 @@ test('two tabs belong to two patients, and neither saves or signs out for the ot
   await expect(page.locator('kpt-billing')).toContainText('You have no card on file.');
 });
 
-test('nobody finds a session open that was left alone without a connection', async ({ page }) => {
+test('a session that was left alone without a connection isn’t open for the next person', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');
   await expect(home(page, 'Maya')).toBeVisible();

@@ -1,7 +1,7 @@
 import type { BrowserContext } from '@playwright/test';
 
 /**
- * Takes away what iOS 16.4 or Chromium 109 lacks, so that a walk finds out whoever uses it. What the app does need of
+ * Takes away what iOS 16.4 or Chromium 109 lacks, so that a walk fails where the app uses it. What the app does need of
  * this comes with `src/polyfills.ts`.
  */
 export async function makeOld(phone: BrowserContext): Promise<void> {

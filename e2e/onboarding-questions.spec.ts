@@ -250,7 +250,7 @@ test('“Back” keeps the answer that was being typed, and sends it only with �
   await expect(field(about.SSN)).toHaveValue('000-00-0000');
 });
 
-test('a phone number from abroad keeps nobody who has it on record, but one that is being typed does', async ({
+test('a phone number from abroad that is on record keeps nobody from going on, but one that is being typed does', async ({
   page,
   practice,
 }) => {

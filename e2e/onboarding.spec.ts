@@ -22,7 +22,7 @@ async function begin(page: Page): Promise<void> {
   await page.getByText('Ana Silva').click();
 }
 
-test('who only pays puts a card on file, once, and gets in although the end fails at first', async ({
+test('somebody who only pays puts a card on file, once, and gets in although the end fails at first', async ({
   page,
   practice,
 }) => {
@@ -112,7 +112,7 @@ test('an end that fails where nothing was asked offers another try', async ({ pa
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
-test('who is signed out because the questions can’t be had reads why', async ({ page }) => {
+test('a patient who is signed out because the questions can’t be had reads why', async ({ page }) => {
   await page.route('**/onboarding-questions/skipped', (route) => route.fulfill({ status: 500 }));
   await begin(page);
   await expect(heading(page, 'Sign in')).toBeVisible();
@@ -137,7 +137,7 @@ test('after a session that the practice has ended no open question is passed ove
   await expect(heading(page, 'Thank you')).toBeVisible();
 });
 
-test('who was signed out at a question and comes back saves the new answer, and is asked the next one', async ({
+test('a patient who was signed out at a question and comes back saves the new answer, and is asked the next one', async ({
   page,
   practice,
 }) => {
@@ -165,7 +165,7 @@ for (const [what, request, isInsured, ...taps] of [
   ['the cards on file, after the insurance', 'GET **/payment-cards', false, 'Continue', 'Skip this step'],
   ['a new card', 'POST **/payment-cards', true, 'Continue', 'Enter card details', 'Use this card', 'Next'],
 ] as const) {
-  test(`a late answer about ${what} leads nobody on who has left`, async ({ page, practice }) => {
+  test(`a late answer about ${what} doesn’t lead on a patient who has left`, async ({ page, practice }) => {
     Object.assign(practice.patients[ana] ?? {}, { insurances: isInsured ? [{}] : [] });
     practice.billing[ana]?.cards.push(...(practice.billing['patient-1001']?.cards ?? []));
     const [method, address = ''] = request.split(' ');

@@ -2,7 +2,7 @@ import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const newPassword = 'Passw0rd';
 
-test('who has forgotten the password signs in by a mailed link', async ({ page, practice }) => {
+test('somebody who has forgotten the password signs in by a mailed link', async ({ page, practice }) => {
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
   await page.getByRole('button', { name: 'I forgot my password' }).click();
@@ -15,7 +15,7 @@ test('who has forgotten the password signs in by a mailed link', async ({ page, 
   await expect(page).toHaveURL('/app/pages/dashboard');
 });
 
-test('who remembers the password before the link is mailed stays at signing in', async ({ page }) => {
+test('somebody who remembers the password before the link is mailed stays on the sign-in page', async ({ page }) => {
   await page.route('**/send-email-login-token', () => undefined); // never answers
   await page.goto('/login/forgot-password');
   await page.getByLabel('Email').fill('maya@example.com');

@@ -187,7 +187,7 @@ test('what goes wrong is told as it is, and nobody pays twice', { tag: '@old-pho
   expect(receipts).toHaveLength(before + 2);
 });
 
-test('who touches both answers at once is back on the page, and nothing is paid', async ({ page, practice }) => {
+test('a patient who taps both answers at once is back on the page, and nothing is paid', async ({ page, practice }) => {
   const { receipts = [] } = practice.billing[maya] ?? {};
   const before = receipts.length;
   await openPayment(page);
@@ -281,7 +281,10 @@ for (const end of ['the phone sleeps', 'the practice ends the session'])
     await expect(notice).toHaveCount(0);
   });
 
-test('who pays for a patient pays, where no balances are shown and the receipt is late', async ({ page, practice }) => {
+test('somebody who pays for a patient can do so where no balances are shown and the receipt is late', async ({
+  page,
+  practice,
+}) => {
   practice.paymentTrouble = 'no receipt';
   Object.assign(practice.practices[7] ?? {}, { showBalances: false });
   await signIn(page, 'frank');
@@ -379,7 +382,7 @@ test.describe('before the check-in', () => {
     await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
   });
 
-  test('who has to sign in again while paying for an appointment is led home, not to the whole balance', async ({
+  test('a patient who has to sign in again while paying for an appointment is led home, not to the whole balance', async ({
     page,
     practice,
   }) => {

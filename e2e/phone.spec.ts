@@ -88,7 +88,7 @@ for (const system of ['android', 'ios'] as const) {
       await signOut();
     });
 
-    test('a link asks before it closes a form of the practice; who stays finds the form as it was', async ({
+    test('a link asks before it closes a form of the practice; a patient who stays finds the form as it was', async ({
       page,
       phone,
       baseURL,
@@ -309,7 +309,7 @@ test('a new version is offered until the patient skips it', async ({ page, pract
   await expect(page.getByRole('button', { name: 'Skip this version' })).toBeHidden();
 });
 
-test('who comes back to the mailbox, or by a link, sees what is new; a link elsewhere waits for the message over it', async ({
+test('a patient who comes back to the mailbox, or by a link, sees what is new; a link elsewhere waits for the message over it', async ({
   page,
   phone,
   baseURL,
@@ -440,7 +440,7 @@ test('a link to the visit doesn’t wait for a notification service that keeps s
   await expect(page).toHaveURL(/\/login\?returnUrl=%2Fapp%2Ftelehealth$/);
 });
 
-test('who taps the link again that has signed them in finds the app as it was', async ({
+test('a second tap on the link that has signed a patient in leaves the app as it was', async ({
   page,
   phone,
   practice,

@@ -159,7 +159,7 @@ export function linkFor(name: string, { users, linkKeys }: typeof state, address
   return `${address}/zuna/login/authorize?key=${key}`;
 }
 
-/** The phone's own database, in memory; like the phone, it keeps its connection when the page starts anew. */
+/** The phone's own database, in memory; like the phone, it keeps its connection when the page starts again. */
 function database(system: System): Answers {
   const sqlite = new DatabaseSync(':memory:');
   let isConnected = false;

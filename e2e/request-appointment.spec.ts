@@ -76,7 +76,7 @@ test('what doesn’t get through says so, and can be sent again', { tag: '@old-p
   expect(practice.appointmentRequests).toHaveLength(1);
 });
 
-test('the practice may have a request whose answer got lost: who then looks for another time is told', async ({
+test('the practice may have a request whose answer got lost: a patient who then looks for another time is told', async ({
   page,
   practice,
 }) => {

@@ -61,7 +61,7 @@ for (const [name, step] of [
   ['sam', 'choice of an account'],
   ['eva', 'question about the e-mail address'],
 ] as const) {
-  test(`nobody stays signed in who leaves the phone at the ${step}`, async ({ page, practice }) => {
+  test(`nobody who leaves the phone at the ${step} stays signed in`, async ({ page, practice }) => {
     if (step === 'new terms of use') practice.termsUid = 'terms-2';
     await page.clock.install();
     await page.goto('/login/login');
@@ -77,14 +77,14 @@ for (const [name, step] of [
   });
 }
 
-test('nobody stays signed in who puts the phone down when the provider has ended the visit', async ({ page }) => {
+test('nobody who puts the phone down when the provider has ended the visit stays signed in', async ({ page }) => {
   await page.clock.install();
   endVisit(await askToJoin(page));
   await expect(page.getByRole('heading', { name: 'Your visit has ended' })).toBeVisible();
   await expectToBeSignedOut(page);
 });
 
-test('nobody stays signed in whose visit ends while the phone is put away', async ({ page }) => {
+test('nobody whose visit ends while the phone is put away stays signed in', async ({ page }) => {
   await page.clock.install();
   const visit = await askToJoin(page);
   await page.evaluate(() => {
@@ -111,7 +111,7 @@ test('an ordinary sign-out is no error', async ({ page }) => {
   expect(errors).toEqual([]);
 });
 
-test('who signs out while tokens are renewed signs in by face again', async ({ page, practice }) => {
+test('a patient who signs out while tokens are renewed signs in by face again', async ({ page, practice }) => {
   test.slow();
   await signInAndAllowFace(page);
   practice.tokensValidFrom = Date.now();

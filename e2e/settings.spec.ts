@@ -12,7 +12,7 @@ test('settings outlive a reload, in Vietnamese too', async ({ page }) => {
 });
 
 for (const version of ['this', 'an earlier'])
-  test(`who has chosen Vietnamese in ${version} version still signs in when the practice’s portal has moved`, async ({
+  test(`somebody who has chosen Vietnamese in ${version} version still signs in when the practice’s portal has moved`, async ({
     page,
   }) => {
     await page.goto('/settings');

@@ -80,7 +80,7 @@ test('a gap in the line before the first question costs nobody the session', asy
   await expect(page.getByRole('button', { name: 'Start' })).toBeVisible();
 });
 
-test('who turns back during a sign-in is not signed in, and nothing follows', async ({ page }) => {
+test('somebody who turns back during a sign-in is not signed in, and nothing follows', async ({ page }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByRole('button', { name: 'Use my password' }).click();
@@ -93,7 +93,7 @@ test('who turns back during a sign-in is not signed in, and nothing follows', as
   await expectSignedOut(page);
 });
 
-test('who leaves the choice of an account by the way back is not signed in', async ({ page }) => {
+test('somebody who goes back from the choice of an account is not signed in', async ({ page }) => {
   await signIn(page, 'sam');
   await expect(page.getByRole('heading', { name: 'Choose an account' })).toBeVisible();
   await page.goBack();
@@ -101,7 +101,7 @@ test('who leaves the choice of an account by the way back is not signed in', asy
   await expectSignedOut(page);
 });
 
-test('who leaves the page of a mailed key to a new password is not signed in', async ({ page, practice }) => {
+test('somebody who leaves the page of a mailed key to a new password is not signed in', async ({ page, practice }) => {
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('maya');
   await page.getByLabel('Email').fill('maya@example.com');
@@ -114,7 +114,7 @@ test('who leaves the page of a mailed key to a new password is not signed in', a
   await expectSignedOut(page);
 });
 
-test('whoever waits for an answer gets words', async ({ page }) => {
+test('somebody who waits for an answer is told of a failure', async ({ page }) => {
   await failOnce(page, '**/select-account', 404);
   await signIn(page, 'sam');
   await page.getByRole('button', { name: /Juniper Clinic/ }).click();
@@ -140,7 +140,7 @@ test('whoever waits for an answer gets words', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
 });
 
-test('so does who verifies an email address, until the next try', async ({ page, practice }) => {
+test('somebody who verifies an email address is told of a failure, until the next try', async ({ page, practice }) => {
   const soon = { timeout: 5000 }; // these messages stay for ten seconds
   await signIn(page, 'eva');
   await failOnce(page, '**/portal-verifications-email', 404);

@@ -52,14 +52,14 @@ test('every way through the sign-in pages leads to the page that was asked for',
   await expect(page).toHaveURL('/app/pages/messages');
 });
 
-test('who is refused reads it on the first screen', async ({ page }) => {
+test('somebody who is refused reads it on the first screen', async ({ page }) => {
   await page.goto('/login?error=3');
   await expect(page.getByRole('alert')).toContainText('Please contact your practice.');
   await expect(page.getByText('Forbidden')).toHaveCount(0);
   await look(page, 'refused');
 });
 
-test('a refused password says why, also where the keyboard leaves little room', async ({ page }) => {
+test('a refused password says why, even where the keyboard leaves little room', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 500 });
   await page.goto('/login/login');
   await page.getByRole('button', { name: 'Use my password' }).click();
@@ -83,7 +83,7 @@ test('by a mailed link, which works once', async ({ page, practice }) => {
   await look(page, 'used-link');
 });
 
-test('by face, after a reload, also when the address was changed on another device', async ({ page, practice }) => {
+test('by face, after a reload, even when the address was changed on another device', async ({ page, practice }) => {
   const signInByPassword = async (name: string) => {
     await page.getByRole('button', { name: 'Use my password' }).click();
     await fillIn(page, name);
@@ -152,7 +152,7 @@ test('an email address is verified with the code that was sent to it', async ({ 
   expect(practice.users.find(({ email }) => email === 'eva@example.com')?.isEmailVerified).toBe(true);
 });
 
-test('who leaves the phone alone is warned and signed out', async ({ page }) => {
+test('a patient who leaves the phone alone is warned and signed out', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');
   await expect(page).toHaveURL(dashboard);

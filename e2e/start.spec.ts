@@ -66,7 +66,9 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 });
 
-test('who opens a link whose page can’t be loaded is only offered to start again, and gets there', async ({ page }) => {
+test('somebody who opens a link whose page can’t be loaded is only offered to start again, and gets there', async ({
+  page,
+}) => {
   const bringBack = await loseCode(page, 'AccountSetupModule');
   await page.goto('/account-setup/activate-account?code=123456');
   const question = page.getByRole('alertdialog');

@@ -52,7 +52,7 @@ test('the provider starts the visit, and the patient goes in', async ({ page }) 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=.+&returnUrl=%2Fapp%2Fpages%2Fdashboard$/);
 });
 
-test('who writes a message hears of the visit, and leaves for it without losing a word', async ({ page }) => {
+test('a patient who writes a message hears of the visit, and leaves for it without losing a word', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await goTo(page, '/app/pages/messages');
@@ -74,7 +74,7 @@ test('who writes a message hears of the visit, and leaves for it without losing 
   await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
 });
 
-test('who has spent an hour on a form goes from it into the visit, also in a browser', async ({ page }) => {
+test('a patient who has spent an hour on a form goes from it into the visit, also in a browser', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');
   await openForm(page, 'Consent to telehealth');
@@ -86,7 +86,7 @@ test('who has spent an hour on a form goes from it into the visit, also in a bro
 });
 
 for (const when of ['before', 'after'])
-  test(`who goes into a visit from a form has to sign in when the session was refused ${when} it started`, async ({
+  test(`a patient who goes into a visit from a form has to sign in when the session was refused ${when} it started`, async ({
     page,
     practice,
   }) => {
@@ -104,7 +104,7 @@ for (const when of ['before', 'after'])
     await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   });
 
-test('who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
+test('a patient who photographs an insurance card hears of the visit, and is asked about what they changed before', async ({
   page,
 }) => {
   await signIn(page, 'maya');
@@ -129,7 +129,7 @@ for (const system of ['android', 'ios'] as const)
     phoneWalk.use({ system });
 
     phoneWalk(
-      'who fills in a form hears of the visit, and finds the form as it was until they leave',
+      'a patient who fills in a form hears of the visit, and finds the form as it was until they leave',
       async ({ page }) => {
         const form = page.getByTitle('web page');
         const consent = form.contentFrame().getByRole('checkbox');
@@ -165,21 +165,24 @@ for (const system of ['android', 'ios'] as const)
     );
   });
 
-phoneWalk('who has asked for a form before the visit starts hears of it once the form is there', async ({ page }) => {
-  const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
-  await signIn(page, 'maya');
-  await page.route(/request-templates/, async (route) => {
-    await isAnswered;
-    await route.continue();
-  });
-  await press(page, 'Start: Consent to telehealth');
-  startVisit(maya);
-  await expect(page.locator('.banner')).toBeVisible(); // still covered by "Please wait"
-  answer(undefined);
-  await expect(banner(page)).toContainText('If you join now, the form closes.');
-  await press(page, 'Not now');
-  await expect(page.getByTitle('web page')).toBeVisible();
-});
+phoneWalk(
+  'a patient who has asked for a form before the visit starts hears of it once the form is there',
+  async ({ page }) => {
+    const { promise: isAnswered, resolve: answer } = Promise.withResolvers<unknown>();
+    await signIn(page, 'maya');
+    await page.route(/request-templates/, async (route) => {
+      await isAnswered;
+      await route.continue();
+    });
+    await press(page, 'Start: Consent to telehealth');
+    startVisit(maya);
+    await expect(page.locator('.banner')).toBeVisible(); // still covered by "Please wait"
+    answer(undefined);
+    await expect(banner(page)).toContainText('If you join now, the form closes.');
+    await press(page, 'Not now');
+    await expect(page.getByTitle('web page')).toBeVisible();
+  },
+);
 
 test('where the copay comes first, the way to the visit shows the check-in, and asks what becomes of a new card', async ({
   page,
@@ -203,7 +206,7 @@ test('where the copay comes first, the way to the visit shows the check-in, and 
   await press(page, 'Yes, check me in');
 });
 
-test('a patient who pays first goes into the visit that the provider has begun anew meanwhile', async ({
+test('a patient who pays first goes into the visit that the provider has started again meanwhile', async ({
   page,
   practice,
 }) => {

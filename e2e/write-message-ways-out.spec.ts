@@ -35,7 +35,7 @@ for (const [device, viewport, ways] of [
   test.describe(`on a ${device}`, () => {
     test.use({ viewport });
 
-    test('no way out of a message loses what was typed, also when the practice can’t be reached', async ({
+    test('no way out of a message loses what was typed, even when the practice can’t be reached', async ({
       page,
       practice,
     }) => {

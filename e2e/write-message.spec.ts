@@ -67,7 +67,10 @@ test('answers with a file, and reads what the practice has to say', async ({ pag
   }).toPass();
 });
 
-test('writes anew to two people, leaves it for later, and sends it without a subject', async ({ page, practice }) => {
+test('writes a new message to two people, leaves it for later, and sends it without a subject', async ({
+  page,
+  practice,
+}) => {
   test.slow();
   await openMailbox(page);
   await test.step('closes it while it opens', async () => {
@@ -257,7 +260,7 @@ test('what is written after a message was sent, and nobody here knew, is a messa
   ]);
 });
 
-test('a phone that was put aside leaves what was written since on another device', async ({ page, practice }) => {
+test('a phone that was put aside leaves alone what was written since on another device', async ({ page, practice }) => {
   await page.clock.install();
   await beginReply(page);
   const draft = () => findReply(practice);
@@ -292,7 +295,7 @@ test('a draft that is only looked at stays as another device has changed or sent
   expect(findReplies(practice)).toHaveLength(1);
 });
 
-test('what was written outlives a file that hangs, a phone that sleeps, and who is signed out meanwhile', async ({
+test('what was written outlives a file that hangs, a phone that sleeps, and a sign-out meanwhile', async ({
   page,
   practice,
 }) => {
@@ -337,6 +340,6 @@ test('what was written outlives a file that hangs, a phone that sleeps, and who 
   await page.clock.fastForward(15_000);
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   expect(draft()?.content).toBe('Before the sign-out');
-  // The first event has begun the save: another one would cancel it and begin anew, which Safari drops by then.
+  // The first event has begun the save: another one would cancel it and begin again, which Safari drops by then.
   expect(saves.filter((text) => text.includes('Before blur and visibilitychange'))).toHaveLength(1);
 });

@@ -125,7 +125,7 @@ export const newUsers = (): PortalUser[] => [
   user(14, 'ruth', 'a patient whose record is full', [account(1015, 'Ruth', 'Amari')]),
 ];
 
-/** Whose birth date and races the practice doesn't know. */
+/** Patients whose birth date and races the practice doesn't know. */
 const strangers = ['zoe@example.com'];
 const races = Object.values(RaceTypeEnum);
 

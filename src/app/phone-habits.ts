@@ -11,7 +11,7 @@ import { nativePort } from './base/native/native-port';
 import { appRoutePaths } from './core/routes/app-route-paths';
 
 /**
- * Lets the phone sleep, and turns off the camera under the page. Both outlive a page that was loaded anew, as by an iPhone
+ * Lets the phone sleep, and turns off the camera under the page. Both outlive a reload of the page, as by an iPhone
  * that needed the memory.
  */
 export function releasePhone(): void {

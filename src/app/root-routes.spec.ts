@@ -185,7 +185,7 @@ describe('who may go where', () => {
     expect(openModal).toHaveBeenCalledOnce();
   });
 
-  it('signs out whose access has ended, instead of sending them round in circles', async () => {
+  it('signs out people whose access has ended, instead of sending them round in circles', async () => {
     const { goTo, stored, error } = openApp('patient');
     await goTo('/app/pages/billing');
     stored.set('access-level', 'N/A');

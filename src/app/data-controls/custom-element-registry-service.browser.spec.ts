@@ -23,7 +23,7 @@ class GreetingComponent {
 type Greeting = HTMLElement & { sayHello: unknown; isLoud: boolean; control: object };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Places an element under a tag of the test's own: a tag can't be defined anew while the page is open. */
+/** Places an element under a tag of the test's own: a tag can't be defined again while the page is open. */
 function place(tag: string, register = true): Greeting {
   if (register) TestBed.inject(CustomElementRegistryService).registerComponents({ [tag]: GreetingComponent });
   const greeting = document.createElement(tag) as Greeting;
@@ -74,7 +74,7 @@ describe('CustomElementRegistryService', () => {
     expect(greeting.isLoud).toBe(true);
   });
 
-  it('keeps its state while it is moved, and begins anew when it was away for longer', async () => {
+  it('keeps its state while it is moved, and begins again when it was away for longer', async () => {
     const greeting = place('tarnel-moving');
     greeting.querySelector('button')?.click();
     const move = async (ms: number) => {

@@ -19,7 +19,7 @@ describe('LoaderService', () => {
 
   const present = (message: string) => new Promise((done) => loader.present(message).subscribe(done));
 
-  it('shows one overlay, with the latest text, until the last who asked is done', async () => {
+  it('shows one overlay, with the latest text, until the last of those who asked is done', async () => {
     await present('Loading...');
     await present('Saving...');
     expect(shown).toEqual(['Saving...']);
@@ -32,14 +32,14 @@ describe('LoaderService', () => {
     expect(shown).toEqual(['Again']);
   });
 
-  it('takes an overlay away whose work was done before it was there', async () => {
+  it('takes away an overlay whose work was done before it was there', async () => {
     const presented = present('Short');
     await loader.dismiss();
     await presented;
     expect(shown).toEqual([]);
   });
 
-  it('counts a module once, whatever its name is written like', async () => {
+  it('counts a module once, however its name is written', async () => {
     loader.doLoading('App').subscribe();
     expect(loader.isLoading('APP')).toBe(true);
     loader.doLoading('app').subscribe();

@@ -59,7 +59,7 @@ describe.each(['Pacific/Honolulu', 'America/New_York', 'Europe/London', 'Asia/Ho
   });
 });
 
-it('takes what is no date for none', () => {
+it('treats what isn’t a date as none', () => {
   for (const value of ['', null, undefined, '2026-02-30', 'soon']) {
     expect(dateHelpers.isValidDate(value)).toBe(false);
     expect([dateHelpers.isToday(value), dateHelpers.isBeforeToday(value), dateHelpers.isFutureDay(value)]).toEqual([

@@ -49,7 +49,7 @@ it.each(['Đặng', 'đặng'.normalize('NFD'), 'dang'])('finds a name by "%s", 
   expect(new SearchFilterPipe().transform(items, term)).toEqual(items);
 });
 
-it('knows empty from filled in', () => {
+it('tells empty from filled in', () => {
   expect([undefined, null, '', '   ', 0, false].map(isEmptyOrBlank)).not.toContain(false);
   expect(['0', 'a', 1, [], {}].map(isEmptyOrBlank)).not.toContain(true);
   expect(['Suite 12B, floor 3', 'none', '', null].map(firstInteger)).toEqual([12, null, null, null]);

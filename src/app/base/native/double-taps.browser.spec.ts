@@ -69,7 +69,7 @@ describe('ignoreDoubleTaps', () => {
     ['no quick single clicks', { on: 'next', clicks: 1 }, { on: 'log-out', at: 300, clicks: 1 }],
     ['nothing on the same button', { on: 'next' }, { on: 'next', at: 100 }, { on: 'next', at: 200 }],
     [
-      'nothing on a button that was drawn anew',
+      'nothing on a button that was drawn again',
       { on: 'again' },
       { at: 200, isIgnored: true },
       { on: 'again', at: 400 },

@@ -85,7 +85,7 @@ it('closes with everything else that lies over the page', async () => {
   });
 });
 
-it('sends a form from a page of its own, whatever signs stand in it', async () => {
+it('sends a form from a page of its own, whatever characters it holds', async () => {
   const phone = pretendPhone({ system: 'android', answers: { 'CapgoInAppBrowser.openWebView': { id: 'ours' } } });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const url = 'https://portal.example.com/log-on?a=1&b="2"';

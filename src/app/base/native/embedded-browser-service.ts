@@ -99,7 +99,7 @@ export class EmbeddedBrowserService {
 
   /**
    * Asks the patient whether the phone's window may close, and closes it. False if the patient stays there. A second
-   * call closes the first one's question and asks anew.
+   * call closes the first one's question and asks again.
    */
   async leavePhoneWindow(): Promise<boolean> {
     const page = this.phoneWindow();

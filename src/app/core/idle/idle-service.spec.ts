@@ -103,7 +103,7 @@ describe('IdleService', () => {
     expect(openModal).toHaveBeenCalledTimes(2);
   });
 
-  it('begins anew for whoever stays signed in', async () => {
+  it('begins again for whoever stays signed in', async () => {
     const { idle, openModal, logOut, press } = open('/app/pages/dashboard');
     idle.start();
     await seconds(290);
@@ -136,7 +136,7 @@ describe('IdleService', () => {
     expect(logOut).toHaveBeenCalledOnce();
   });
 
-  it('begins with a session, and not anew with each renewed token', async () => {
+  it('begins with a session, and not again with each renewed token', async () => {
     const { logOut } = open('/login/login');
     const tokens = TestBed.inject(SessionTokens);
     const pair = { token: token('patient'), refreshToken: 'refresh' };
@@ -205,7 +205,7 @@ describe('IdleService', () => {
   it.each([
     ['an hour before the visit', 3600, 0],
     ['hours at its door', 0, 10_800],
-  ])('signs out after the visit whoever went there from a form and was silent for %s', async (_, before, atDoor) => {
+  ])('after the visit signs out whoever went there from a form and was silent for %s', async (_, before, atDoor) => {
     const { idle, router, logOut } = open('/app/pages/dashboard');
     idle.pause();
     await seconds(before);

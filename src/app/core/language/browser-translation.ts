@@ -4,7 +4,7 @@ const ownTexts = new WeakSet<Node>();
 /**
  * Keeps a page up to date that the browser translates. The browser takes texts out of the page and puts translations in
  * their place, but the app goes on changing and removing the texts that are gone. As soon as it does so, they come back,
- * and the browser translates them anew.
+ * and the browser translates them again.
  */
 export function keepTranslationsUpToDate(): void {
   const createText = document.createTextNode.bind(document);

@@ -110,7 +110,7 @@ describe('DeepLinkService', () => {
     expect(navigateRoot.mock.calls).toEqual([['/login/login'], ['/app/pages/messages']]);
   });
 
-  it('opens no page of the signed-in app for who is led back into a visit, but lets somebody else sign in', async () => {
+  it('opens no page of the signed-in app for somebody who is led back into a visit, but lets somebody else sign in', async () => {
     const { links, steps, navigateRoot } = open();
     Object.assign(TestBed.inject(StorageHelper), { get: () => of({ activeSession: { sessionId: '7' } }) });
     for (const path of ['appointment', 'elsewhere']) {

@@ -62,7 +62,7 @@ export class DeepLinkService {
   private readonly injector = inject(Injector);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
-  /** The link that has started the app: the phone reports it a second time, but not if it has only loaded the page anew. */
+  /** The link that has started the app: the phone reports it a second time, but not if it has only reloaded the page. */
   private launchUrl: string | undefined;
   /** The end of the last one-time link that the phone will name again, if this start of the app has opened it. */
   private openedLink: string | undefined;

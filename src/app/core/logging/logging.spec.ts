@@ -144,8 +144,16 @@ describe('GlobalErrorHandler', () => {
       new HttpErrorResponse({ status: 409, url: 'https://a.test/1001' }),
       'error.SERVER_ERROR',
     ],
-    ['a lost connection to who waits', new FailedAction(new HttpErrorResponse({ status: 0 })), 'login.NO_CONNECTION'],
-    ['no fault of the program to who waits', new FailedAction(new TypeError('x is undefined')), 'error.SERVER_ERROR'],
+    [
+      'a lost connection to somebody who waits',
+      new FailedAction(new HttpErrorResponse({ status: 0 })),
+      'login.NO_CONNECTION',
+    ],
+    [
+      'no fault of the program to somebody who waits',
+      new FailedAction(new TypeError('x is undefined')),
+      'error.SERVER_ERROR',
+    ],
     [
       'what was done, and why it failed',
       new FailedAction(new ExplainedError('Not saved: ', new HttpErrorResponse({ status: 0 }))),
@@ -162,17 +170,21 @@ describe('GlobalErrorHandler', () => {
       'error.DEVICE_FULL',
     ],
     [
-      'none of a plugin’s own words to who waits',
+      'none of a plugin’s own words to somebody who waits',
       new FailedAction(new CapacitorException("'writeFile' failed with: EACCES")),
       'error.SERVER_ERROR',
     ],
     ['nothing for a plugin’s failure that nobody waits for', new CapacitorException('Not ready'), undefined],
-    ['who waits whom to call', new FailedAction(new ContactPracticeError()), new ContactPracticeError().message],
+    [
+      'somebody who waits whom to call',
+      new FailedAction(new ContactPracticeError()),
+      new ContactPracticeError().message,
+    ],
   ])('shows %s', (_, error, shown) => {
     expect(shownFor(error)).toEqual(shown ? [[shown, 'error']] : []);
   });
 
-  it('takes a request without an answer in time for a lost connection', async () => {
+  it('treats a request without an answer in time as a lost connection', async () => {
     const tooSlow = await firstValueFrom(NEVER.pipe(timeout(0))).catch((failure: unknown) => failure);
     expect(shownFor(tooSlow)).toEqual([['login.NO_CONNECTION', 'error']]);
   });

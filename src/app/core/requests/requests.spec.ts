@@ -49,7 +49,7 @@ describe('a request that many wait for', () => {
     expect([first, second, third, fourth]).toEqual(Array(4).fill(['a', 'b']));
   });
 
-  it('tells those who wait that it failed, and the next reader asks anew', () => {
+  it('tells those who wait that it failed, and the next reader asks again', () => {
     const cache = new ThrottledRequestCache(request, Infinity);
     const waiting = [heard(cache.get()), heard(cache.get())];
     answers[0]?.error('offline');

@@ -231,7 +231,7 @@ describe('the session', () => {
       server.expectNone(({ url }) => url.endsWith(path));
     });
 
-    it('not at all for who turns away meanwhile', async () => {
+    it('not at all for somebody who turns away meanwhile', async () => {
       const result = firstValueFrom(auth.loginWithKey('k'));
       const request = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('-key')));
       await auth.logOut(false);
@@ -482,7 +482,7 @@ describe('the session', () => {
       expect(kept()).toEqual({});
     });
 
-    it('anew at the sign-in page itself', async () => {
+    it('again at the sign-in page itself', async () => {
       router.url = '/login';
       await auth.logOut();
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^\/login\?timestamp=\d{13}$/));

@@ -25,7 +25,7 @@ describe('JwtHelper', () => {
     expect(() => JwtHelper.getPatientUid('no token')).toThrow(SyntaxError);
   });
 
-  it('reads numbers that come as texts, and refuses what is none', () => {
+  it('reads numbers that come as texts, and refuses what isn’t one', () => {
     expect(JwtHelper.getExp(tokenOf({ exp: '60' }))).toEqual(new Date(60_000));
     expect(() => JwtHelper.getExp(tokenOf({ exp: 'soon' }))).toThrow('Invalid input');
     expect(() => JwtHelper.getClientId(tokenOf({}))).toThrow('Invalid input');

@@ -91,7 +91,7 @@ describe('the start of the app', () => {
     expect(logOut).toHaveBeenCalledOnce();
   });
 
-  it('else signs out, and goes on even if that fails twice', async () => {
+  it('otherwise signs out, and goes on even if that fails twice', async () => {
     logOut.mockRejectedValue(new Error('full'));
     await firstValueFrom(TestBed.inject(StorageHelper).store(StorageHelper.tokenKey, 'of the last session'));
     await TestBed.inject(PendingTaskService).handlePendingTask();

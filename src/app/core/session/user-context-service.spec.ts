@@ -32,7 +32,7 @@ describe('UserContextService', () => {
     [null, false],
     [AccessLevel.LimitedAccess, true],
     [AccessLevel.NA, true],
-  ])('takes the access level %s for a limited one: %s', async (level, expected) => {
+  ])('treats the access level %s as limited: %s', async (level, expected) => {
     expect(await firstValueFrom(signedIn({}, level).isLimited())).toBe(expected);
   });
 
@@ -40,7 +40,7 @@ describe('UserContextService', () => {
     [{ scope: 'guest' }, true],
     [{}, false],
     [null, false],
-  ])('takes somebody with the token %j for a guest: %s', async (claims, expected) => {
+  ])('treats somebody with the token %j as a guest: %s', async (claims, expected) => {
     expect(await firstValueFrom(signedIn(claims).isGuest())).toBe(expected);
   });
 });

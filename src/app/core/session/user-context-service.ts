@@ -7,7 +7,7 @@ import { hasLimitedAccess } from './persona';
 /** Features that the practice allows a person, as the access token names them. */
 export type Role = 'Billing' | 'Messaging' | 'Telehealth';
 
-/** Who is signed in, and what they may do. Read anew each time: the person may change. */
+/** Who is signed in, and what they may do. Read again each time: the person may change. */
 @Injectable({ providedIn: 'root' })
 export class UserContextService {
   private readonly storage = inject(StorageHelper);

@@ -38,7 +38,7 @@ describe('StorageHelper', () => {
     ['false', false, false],
     ['a time', new Date(0), '1970-01-01T00:00:00.000Z'],
     ['nothing', undefined, null],
-  ])('gives back %s, also after the app was closed', async (_, value, back) => {
+  ])('gives back %s, even after the app was closed', async (_, value, back) => {
     const key: StorageKey = StorageHelper.languageKey;
     await result(storage.store(key, value));
     expect(await result(new StorageHelper().get(key))).toBe(back);
@@ -83,7 +83,7 @@ it.each([
   expect([localStorage, sessionStorage].map(({ length }) => length)).toEqual([0, 0]);
 });
 
-it('finds everything again in the phone’s database when the page starts anew', async () => {
+it('finds everything again in the phone’s database when the page starts again', async () => {
   const rows = new Map<string, string>();
   let isConnected = false;
   const phone = {

@@ -112,7 +112,7 @@ describe('DataGridComponent', () => {
     expect(names()).toHaveLength(2);
   });
 
-  it('asks its host anew when the time zone has changed, if it is told to', async () => {
+  it('asks its host again when the time zone has changed, if it is told to', async () => {
     const load = vi.fn(() => people);
     const isTold = signal(false);
     await open({ load }, inputBinding('refreshOnLocalTimeZoneChanged', isTold));
@@ -303,7 +303,7 @@ describe('DataGridComponent', () => {
       await expect.poll(names).toEqual(['M', 'S', 'Grace']);
     });
 
-    it('tells its host of a change with what was stored in the same row before, also while no new list has come', async () => {
+    it('tells its host of a change with what was stored in the same row before, even while no new list has come', async () => {
       const load = vi.fn<() => unknown>(() => new Promise(() => undefined)).mockReturnValueOnce(people);
       const told: unknown[] = [];
       const hear = outputBinding<GridEvent>('rowUpdatedEvent', ({ data }) => told.push(data));
@@ -354,7 +354,7 @@ describe('DataGridComponent', () => {
       await expect.element(field('Name')).toHaveValue('Maya!');
     });
 
-    it('keeps a date that it can not read, and says so', async () => {
+    it('keeps a date that it cannot read, and says so', async () => {
       const [born, visit] = [new Date(1990, 3, 12), { id: 1, born: new Date(1990, 3, 12) }];
       await open([visit], inputBinding('columnsByFormat', signal([{ dataField: 'born' }])), ...cells.slice(1));
       await cell('04/12/1990').click();
@@ -365,7 +365,7 @@ describe('DataGridComponent', () => {
       expect(visit.born).toEqual(born);
     });
 
-    it('ends with a sentence when the row of a date that it can not read is gone, and the next cell opens', async () => {
+    it('ends with a sentence when the row of a date that it cannot read is gone, and the next cell opens', async () => {
       const { grid } = await open(
         [
           { id: 1, born: new Date(1990, 3, 12) },

@@ -79,7 +79,7 @@ export class DataSource<T = unknown> {
     this.query = signal<Query>({ ...everything, ...query });
   }
 
-  /** Loads anew, with these changes to the query. */
+  /** Loads again, with these changes to the query. */
   ask(changes: Partial<Query> = {}): void {
     this.query.update((query) => ({ ...query, ...changes }));
     this.send(this.query(), []);

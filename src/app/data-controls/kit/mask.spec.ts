@@ -8,7 +8,7 @@ it.each([
   expect(emptyMask(readMask(mask), '_')).toBe(expected);
 });
 
-it('takes signs of the host’s own', () => {
+it('takes characters of the host’s own', () => {
   const mask = readMask('H0', { H: 'a-f', '0': /[01]/ }).map((entry) => entry instanceof RegExp && entry.test('-'));
   expect(mask).toEqual([true, false]);
 });

@@ -58,7 +58,7 @@ describe('the way into a visit', () => {
     expect(navigateRoot).not.toHaveBeenCalled();
   });
 
-  it('leads into the visit that the provider has begun anew while the patient checked in', async () => {
+  it('leads into the visit that the provider has started again while the patient checked in', async () => {
     const [checkedIn, latestId] = [new Subject<boolean>(), vi.fn(() => 'visit')];
     validateTelehealthSession.mockReturnValueOnce(checkedIn);
     const entering = TestBed.inject(AppointmentActions).openVisit(latestId);
@@ -74,7 +74,7 @@ describe('the way into a visit', () => {
     });
   });
 
-  it('waits for what was opened meanwhile, and isn’t taken by who stays there', async () => {
+  it('waits for what was opened meanwhile, and isn’t taken by a patient who stays there', async () => {
     const chosen = new Subject<boolean>();
     leaveAll.mockReturnValueOnce(firstValueFrom(chosen)).mockResolvedValueOnce(false);
     const entering = TestBed.inject(AppointmentActions).openVisit(() => 'visit');

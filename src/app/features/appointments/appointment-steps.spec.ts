@@ -81,7 +81,7 @@ describe('what a patient can do about an appointment', () => {
     ['a check-in', today, checkIn, undefined],
     ['a visit', { ...today, isTelehealthService: true }, none, undefined],
     ['nothing at the practice', today, none, null],
-    ['nothing for who can’t check in for somebody else', today, { ...checkIn, allowCheckIn: false }, null],
+    ['nothing for people who can’t check in for somebody else', today, { ...checkIn, allowCheckIn: false }, null],
   ])('expects %s before it is known', (_, appointment, checkInAvailability, step) => {
     getCheckInAvailability.mockReturnValue(of(checkInAvailability));
     getJoinAvailability.mockReturnValue(NEVER);
@@ -91,7 +91,7 @@ describe('what a patient can do about an appointment', () => {
     expect(steps.step()).toBe(step);
   });
 
-  it('joins the visit that is running, else opens it', async () => {
+  it('joins the visit that is running, otherwise opens it', async () => {
     await follow(today, none, running).take();
     expect(actions.openVisit.mock.lastCall?.[0]()).toBe('visit');
     await follow(today, none, open).take();
@@ -143,7 +143,7 @@ describe('what a patient can do about an appointment', () => {
     expect([steps.step(), steps.hasFailed()]).toEqual(['JOIN', false]);
   });
 
-  it('looks again after a failure: when a visit starts, else after half a minute', async () => {
+  it('looks again after a failure: when a visit starts, otherwise after half a minute', async () => {
     vi.useFakeTimers();
     const steps = follow(today, none, open);
     let answer: Observable<object> = throwError(() => new Error('offline'));

@@ -56,7 +56,7 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
     ],
   });
   const providers = [{ provide: AppointmentSteps, useValue: { follow, setPatientResponsibility: () => undefined } }];
-  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list anew, with this spec's item component
+  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list again, with this spec's item component
   TestBed.overrideComponent(AppointmentItemComponent, { set: { template: '{{ item().countdown }}', providers } });
   const fixture = TestBed.createComponent(AppointmentsPage);
   fixture.componentInstance.ionViewWillEnter();
@@ -97,7 +97,7 @@ it('goes on with the check-in to what has just been paid for, once', () => {
   expect(autoCheckInIfNeeded.mock.calls).toEqual([null, 5, null].map((rid) => [[expect.anything()], rid]));
 });
 
-it('wakes the buttons of a page that is shown again also when its list can’t be had', () => {
+it('wakes the buttons of a page that is shown again even when its list can’t be had', () => {
   const { fixture, read } = open([0]);
   read();
   fixture.componentInstance.ionViewDidLeave();

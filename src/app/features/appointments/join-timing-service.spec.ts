@@ -67,7 +67,7 @@ describe('when to join', () => {
     expect(seen).toEqual(['09:57:00.000 open']);
   });
 
-  it('a page hears of each end and of each new day, also when its phone slept', () => {
+  it('a page hears of each end and of each new day, even when its phone slept', () => {
     vi.useFakeTimers({ now: new Date(2026, 2, 10, 22) });
     const at = (day: number, hour: number) => new Date(2026, 2, day, hour).toISOString();
     const shown = [20, 21, 22].map((hour) => ({ startUtc: at(10, hour), endUtc: at(10, hour + 1) }));

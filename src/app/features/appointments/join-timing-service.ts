@@ -124,7 +124,7 @@ function hasPassed(instant: Date): boolean {
 }
 
 /**
- * Emits once, a millisecond late, so that the instant has passed. The timer is set anew when a phone wakes up, since it
+ * Emits once, a millisecond late, so that the instant has passed. The timer is set again when a phone wakes up, since it
  * stood still. Never emits for an invalid date, which an appointment without an end has.
  */
 function justAfter(instant: Date): Observable<unknown> {

@@ -56,7 +56,7 @@ export class BillingComponent extends RefreshablePage {
   protected readonly settings = pageData(this.isOnScreen, () =>
     forkJoin({ configs: this.billing.getBillingConfigs(), hasAutoCopay: this.autoCopayFlag.isAutoCopayEnabled() }),
   );
-  /** The settings from the sign-in, used until `settings` has loaded them anew. */
+  /** The settings from the sign-in, used until `settings` has loaded them again. */
   private readonly knownConfigs = toSignal(inject(PracticeConfigService).config$);
   private readonly configs = computed(() => this.settings.value()?.configs ?? this.knownConfigs());
   protected readonly showBalances = computed(() => !!this.configs()?.showBalances);

@@ -118,7 +118,7 @@ describe('changes of cards', () => {
   });
 });
 
-it('takes an auto-pay plan that can’t be had for none, but not its switch for off', async () => {
+it('treats an auto-pay plan that can’t be had as none, but not its switch as off', async () => {
   const plan = await run(TestBed.inject(AutoCopayService).getAutoCopayPlan(), 'GET auto-copay');
   expect(plan.end).toBeNull();
   const flag = 'GET feature-flags/PRCopayFeatureFlag';

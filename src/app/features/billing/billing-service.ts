@@ -60,7 +60,7 @@ export class BillingService {
     );
   }
 
-  /** Always loads the settings anew. */
+  /** Loads the settings each time. */
   getBillingConfigs(): Observable<BillingConfigs> {
     return this.userContext
       .forPatient((patientUid) => this.configItems.v1PatientsPatientUidPracticeConfigurationsGet(patientUid))

@@ -65,7 +65,7 @@ it('asks nothing, and fails nobody, when nobody can tell whether to ask', async 
   expect(error).toHaveBeenCalledOnce();
 });
 
-describe('who signs out', () => {
+describe('somebody who signs out', () => {
   it('isn’t asked, even if the permission comes later', () => {
     const permission$ = new Subject();
     api.v1FeedbackGet.mockReturnValue(permission$);
@@ -77,7 +77,7 @@ describe('who signs out', () => {
     expect(service.showFeedback$.value).toEqual({ show: false });
   });
 
-  it('leaves no question to the next one', async () => {
+  it('leaves no question to the next person', async () => {
     const service = TestBed.inject(FeedbackService);
     await firstValueFrom(service.checkAndEmitFeedbackDisplay('Telehealth', 'None', 's1'));
     loggedInStatus$.next(false);

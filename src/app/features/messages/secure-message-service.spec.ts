@@ -26,7 +26,7 @@ beforeEach(() => {
 const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
 const service = () => TestBed.inject(SecureMessageService);
 
-it('calls the patient by the preferred name, else by first and last name', async () => {
+it('calls the patient by the preferred name, otherwise by first and last name', async () => {
   const patient = { participantId: 'p1', participantType: 'Patient', canInitiate: true };
   expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Ana Ruiz', ...patient });
   token = tokenOf({ sub: 'p1', name: 'Anita', given_name: 'Ana', family_name: 'Ruiz' });
@@ -74,7 +74,7 @@ it('starts nothing for somebody who is signed out', async () => {
 it.each([
   ['a list', (file: object) => [file]],
   ['a single record', (file: object) => file],
-])('uploads files as JSON, and takes %s for an answer', async (_, answer) => {
+])('uploads files as JSON, and accepts %s as an answer', async (_, answer) => {
   const files = [
     { name: 'My "diary".pdf', type: 'application/pdf', image: 'YWJj' },
     { name: 'b', type: 'text/plain', image: '' },

@@ -69,7 +69,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('shows who acts for a patient the own sign-in address, and the states that the practice serves', async () => {
+it('shows somebody who acts for a patient their own sign-in address, and the states that the practice serves', async () => {
   get.mockReturnValueOnce(of({ ...record, emails: [home] }));
   const guardian = { [JwtHelper.associatedPatientRoleIdKey]: 'r', [JwtHelper.userTypeKey]: '1' };
   const { shown } = await load(guardian, true);
@@ -97,7 +97,7 @@ it.each<[string, PatientDemographics, boolean]>([
   expect(service.isDirty()).toBe(isDirty);
 });
 
-it('takes what a form makes of a loaded record for no change', async () => {
+it('treats what a form makes of a loaded record as no change', async () => {
   const { service } = await load();
   const asFilled = { personalDetails: { ...record.personalDetails, middleInitial: '', suffix: '' } };
   service.setReference(asFilled);
@@ -132,7 +132,7 @@ it('knows of a state that is taken away from an insurance, which is then saved w
   expect(change(lakeside)).toBe(false);
 });
 
-it('takes a newly verified address for no change: the practice has it', async () => {
+it('treats a newly verified address as no change: the practice has it', async () => {
   const { service } = await load();
   service.saveModified({ emails: [portal('new@example.com'), home] });
   expect(service.isDirty()).toBe(true);
@@ -176,7 +176,7 @@ it('discards without a connection: the record is there as last loaded, with what
   expect(service.isDirty()).toBe(false);
 });
 
-it('has forgotten everything for the next one on this phone', async () => {
+it('has forgotten everything for the next person on this phone', async () => {
   const { service, shown } = await load();
   begun$.next();
   expect(shown.at(-1)).toEqual({});

@@ -50,7 +50,7 @@ const more = 'ion-infinite-scroll ion-button';
 const tryAgain = 'kpt-load-failed ion-button';
 
 describe('ResourcesPage', () => {
-  it('starts anew while a page is on its way, and drops that one', async () => {
+  it('starts again while a page is on its way, and drops that one', async () => {
     const { page, answer, tap, settle, look } = open();
     await answer(0);
     await tap(more);

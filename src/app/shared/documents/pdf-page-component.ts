@@ -104,7 +104,7 @@ export class PdfPageComponent {
   }
 
   /**
-   * Writes the text outside the page and then puts it in: inside, the browser would work out all styles anew for each
+   * Writes the text outside the page and then puts it in: inside, the browser would work out all styles again for each
    * line that the library measures.
    */
   private async write(container: HTMLElement): Promise<void> {

@@ -113,7 +113,7 @@ describe('e-mail addresses', () => {
     expect(last()).toBe(true);
   });
 
-  it('takes no address for verified whose code was never entered', () => {
+  it('treats no address as verified before its code was entered', () => {
     const stored: Record<string, unknown> = { 'portal-user-email': 'portal@example.com' };
     const storage = { get: ({ name }: { name: string }) => of(stored[name] ?? null) } as unknown as StorageHelper;
     const model = new EmailAddressesFormModel(false, storage);

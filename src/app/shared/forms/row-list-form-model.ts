@@ -4,7 +4,7 @@ import { type AbstractControl, FormArray, type FormGroup } from '@angular/forms'
 import { switchMap } from 'rxjs';
 import { patchFormValues } from './patch-form';
 
-/** Rows that can be added and removed. `update` reuses them, so that they aren't drawn anew. */
+/** Rows that can be added and removed. `update` reuses them, so that they aren't drawn again. */
 export abstract class RowListFormModel<T, Row extends { [Name in keyof Row]: AbstractControl }> {
   readonly array = new FormArray<FormGroup<Row>>([]);
 

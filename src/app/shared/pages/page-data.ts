@@ -10,7 +10,7 @@ export interface PageData<T> {
   readonly isLoading: Signal<boolean>;
   /** Why the last request failed. */
   readonly error: Signal<Error | undefined>;
-  /** Fetches anew, and gives up a request that is still running. */
+  /** Fetches again, and gives up a request that is still running. */
   refresh(): void;
 }
 

@@ -51,7 +51,7 @@ it('asks for page after page, one at a time, and for none beyond the last', asyn
 });
 
 it.each(['is refreshed', 'comes into view again'])(
-  'begins anew when it %s, and drops a page on its way',
+  'begins again when it %s, and drops a page on its way',
   async (how) => {
     const { list, isOnScreen, requests, after, asked, settle } = open();
     await after();

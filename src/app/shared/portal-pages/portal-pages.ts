@@ -66,7 +66,7 @@ export class PortalPages {
   }
 
   /**
-   * Pauses the sign-out for inactivity, as the app sees no touch meanwhile. Each message starts the pause anew: after
+   * Pauses the sign-out for inactivity, as the app sees no touch meanwhile. Each message starts the pause again: after
    * an hour without one, `endPause` signs out.
    */
   private show(

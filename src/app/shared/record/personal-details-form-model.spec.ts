@@ -56,7 +56,7 @@ it('takes long words that came with the record, and no others', () => {
   expect(model.formGroup.valid).toBe(true);
 });
 
-it.each(['0001-01-01', '1900-01-01T00:00:00', null])('takes the birth date %s for unknown', (birthDate) => {
+it.each(['0001-01-01', '1900-01-01T00:00:00', null])('treats the birth date %s as unknown', (birthDate) => {
   const model = new PersonalDetailsFormModel();
   model.update({ ...details, birthDate });
   expect(textOf(model.controls.birthDate)).toBe(required);

@@ -62,7 +62,7 @@ describe('InputMaskDirective', () => {
     expect(control.value).toBe(kept);
   });
 
-  it.each([true, false])('takes only the own country code off what is pasted or filled in, guide %s', async (guide) => {
+  it.each([true, false])('takes only the country code 1 off what is pasted or filled in, guide %s', async (guide) => {
     const { field, control } = await open((host) => {
       host.guide.set(guide);
     });

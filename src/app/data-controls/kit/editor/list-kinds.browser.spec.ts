@@ -89,7 +89,7 @@ describe('EditorComponent with a list', () => {
     await expect.element(page.getByText('Loading data...')).toBeVisible();
   });
 
-  it("takes a text of one's own where the host does, and else what the list has", async () => {
+  it("takes a text of one's own where the host does, and otherwise what the list has", async () => {
     const { control, editor, field, fixture } = await open('dx-select-box', { acceptCustomValue: true });
     const created: unknown[] = [];
     editor.customItemCreated.subscribe(({ value }) => created.push(value));

@@ -21,7 +21,7 @@ async function open(editorType: string, settings: object, value: unknown) {
 describe('EditorComponent', () => {
   it.each<[string, string, object, unknown, string, string, string, string]>([
     [
-      'a day that there is not',
+      'a day that doesn’t exist',
       'dx-date-box',
       {},
       null,
@@ -31,7 +31,7 @@ describe('EditorComponent', () => {
       '02282026',
     ],
     [
-      'a month that there is not',
+      'a month that doesn’t exist',
       'dx-date-box',
       {},
       newYear,

@@ -31,7 +31,7 @@ describe('CellChanges', () => {
     expect(shown(1)).toEqual([]);
   });
 
-  it('keeps what was refused, with its reason, until it is typed anew or given up', async () => {
+  it('keeps what was refused, with its reason, until it is typed again or given up', async () => {
     await cells.send(1, { name: 'Bad' }, refuse('No such name'));
     await cells.send(2, { name: 'Worse' }, refuse(''));
     answer();

@@ -11,7 +11,7 @@ export interface GridCell {
   /** The typed value if there is one, which `data` may not have yet. */
   readonly value: unknown;
   readonly text: string;
-  /** Changes when the rows are sorted anew; `key` doesn't. */
+  /** Changes when the rows are sorted again; `key` doesn't. */
   readonly rowIndex: number;
   /** A typed value that isn't in the list yet. */
   readonly change: CellChange | undefined;

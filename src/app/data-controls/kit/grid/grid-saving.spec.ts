@@ -54,7 +54,7 @@ describe('GridSaving', () => {
     expect(later).toEqual([]);
   });
 
-  describe('in a list that the host sets anew meanwhile', () => {
+  describe('in a list that the host sets again meanwhile', () => {
     const [ann, eva, sam] = [
       { id: 1, name: 'Ann' },
       { id: 2, name: 'Eva' },

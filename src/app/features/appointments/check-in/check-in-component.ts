@@ -83,7 +83,7 @@ export class CheckInComponent implements OnInit {
 
   protected readonly appointment = signal<AppointmentDto | undefined>(undefined);
   protected readonly checkinStatus = signal<CheckInStatus>({ isEarly: false, isOntime: false, isLate: false });
-  /** Loaded anew: the practice may have changed what it asks for at a check-in. */
+  /** Loaded again: the practice may have changed what it asks for at a check-in. */
   private readonly practice = pageData(signal(true), () => this.practiceConfig.practiceConfigCache$(true));
   protected readonly isReady = computed(() => !!this.practice.value());
   /** Why the last check-in didn't work. */

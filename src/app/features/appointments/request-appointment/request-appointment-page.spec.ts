@@ -51,7 +51,7 @@ async function open(facilities: Record<string, ProviderFacilityDto[] | null>) {
   return { page, choose, search };
 }
 
-it('offers who works somewhere, and each of their places once', async () => {
+it('offers everybody who works somewhere, and each of their places once', async () => {
   const { page, choose, search } = await open({ Ann: null, Ben: [hill, lane], Cleo: [lane] });
   expect(page.querySelector('kpt-select')?.textContent).toContain('Ben');
   expect(await choose(0, 'Ben', 'Cleo')).toEqual(['Ben', 'Cleo']);

@@ -87,7 +87,7 @@ describe('CardEntryService', () => {
   it.each([
     ['didn’t load', () => scripts().at(-1)?.dispatchEvent(new Event('error'))],
     ['hangs', () => vi.advanceTimersByTime(30_000)],
-  ])('asks anew for a script that %s in four tries, and says so', (_, fail) => {
+  ])('asks again for a script that %s in four tries, and says so', (_, fail) => {
     vi.useFakeTimers();
     const told = vi.fn();
     vi.stubGlobal('reportError', told);

@@ -76,7 +76,7 @@ describe('CardFormModel', () => {
     },
   );
 
-  it('takes a preferred name of blanks for none', () => {
+  it('treats a preferred name of blanks as none', () => {
     const form = new CardFormModel(onFile, null, null, true, true);
     form.controls.billingDetails.preferredName.setValue('  ');
     expect(form.getModel().billingDetails).toMatchObject({ ...onFile.billingDetails, preferredName: '' });

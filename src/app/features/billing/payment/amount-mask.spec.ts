@@ -11,7 +11,7 @@ it.each([
   ['-10', '$10.00', 10],
   ['', '', 0],
   ['$', '$', 0],
-])('takes %s for %s', (text, shown, amount) => {
+])('reads %s as %s', (text, shown, amount) => {
   const field = maskitoTransform(text, amountMask);
   expect(field).toBe(shown);
   expect(readAmount(field)).toBe(amount);

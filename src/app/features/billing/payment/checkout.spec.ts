@@ -131,7 +131,7 @@ it.each([
   [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], false],
   [[{ amount: 45, timeRecordAdded: '2026-03-02T09:30:00Z' }], false],
   [[], false],
-])('takes 45.5 after %j for a duplicate: %s', async (items, expected) => {
+])('treats 45.5 after %j as a duplicate: %s', async (items, expected) => {
   const since = new Date(Date.parse(opened) - 86_400_000);
   const answer = firstValueFrom(TestBed.inject(Checkout).isDuplicate(45.5, since));
   TestBed.inject(HttpTestingController)

@@ -37,7 +37,7 @@ describe('feedback on the app', () => {
     ['closes it at once', ['app.CLOSE'], [], 0],
     ['doesn’t like it', ['feedback.HAD_ISSUES', 'app.CANCEL'], [dislike], 0],
     ['tells why', ['feedback.HAD_ISSUES', 'feedback.SUBMIT', 'app.CLOSE'], [dislike, dislike], 0],
-  ])('goes on for who %s', (_, taps, answers, reviews) => {
+  ])('goes on for somebody who %s', (_, taps, answers, reviews) => {
     const fixture = TestBed.createComponent(PatientPortalFeedbackFlowsComponent);
     fixture.componentRef.setInput('feedbackArea', 'BillingPayment');
     fixture.detectChanges();

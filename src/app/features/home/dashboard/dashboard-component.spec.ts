@@ -86,7 +86,7 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
   const providers = [
     { provide: AppointmentSteps, useValue: { follow: () => undefined, setPatientResponsibility: () => undefined } },
   ];
-  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list anew, with this spec's item component
+  TestBed.overrideComponent(AppointmentListComponent, {}); // compiles the list again, with this spec's item component
   TestBed.overrideComponent(AppointmentItemComponent, {
     set: { template: 'day {{ item().countdown }} {{ item().endUtc }}', providers },
   });

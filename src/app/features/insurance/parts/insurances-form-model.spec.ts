@@ -44,7 +44,7 @@ it.each([
   expect(errorOf(model, field)).toBe(text);
 });
 
-it('asks who pays for somebody else what the patient is to them, once there is a company', () => {
+it('asks somebody who pays for a patient what the patient is to them, once there is a company', () => {
   const model = new InsurancesFormModel([{ ...harbor, subscriberRelation: 'None' }]);
   model.setSubscriberRelationRequirement(true);
   expect(errorOf(model, 'subscriberRelation')).toBe('Relationship to Patient is required');

@@ -28,7 +28,7 @@ describe('CardCamera', () => {
     return [failure, ...phone.calls.map(({ name }) => name)];
   };
 
-  it('takes over a camera that was left on when the page started anew', async () => {
+  it('takes over a camera that was left on when the page started again', async () => {
     const calls = ['CameraPreview.start', 'CameraPreview.stop', 'CameraPreview.start'];
     expect(await startAfter('camera already started')).toEqual([undefined, ...calls]);
   });

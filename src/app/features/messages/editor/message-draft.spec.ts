@@ -80,7 +80,7 @@ beforeEach(() => {
 const outcome = (step: Observable<string>) =>
   firstValueFrom(step).catch((failure: unknown) => (failure as Error).message);
 
-it('uploads each file once, also when another one fails, and keeps the text meanwhile', async () => {
+it('uploads each file once, even when another one fails, and keeps the text meanwhile', async () => {
   attachments.add(file('a'));
   attachments.add(file('b'));
   failures = { 'add a': new Error('no line') };
@@ -195,7 +195,7 @@ it.each([
   saveAsDraft.mockRestore();
 });
 
-it('begins a deleted draft anew only once, also when the next step doesn’t wait for the save', async () => {
+it('begins a deleted draft again only once, even when the next step doesn’t wait for the save', async () => {
   const anew = new Subject<string>();
   const startDraftReply = vi.spyOn(practice, 'startDraftReply').mockReturnValue(anew);
   const saveAsDraft = vi.spyOn(practice, 'saveAsDraft').mockImplementation((_, { id, content = '' }) => {
@@ -253,7 +253,7 @@ it('asks before the next step when nobody could say whether it was sent', async 
   expect(calls).toEqual(['ask', 'ask', 'ask']);
 });
 
-it('saves again what is saved only to send it, or when it is gone: another device may have gone on with it', async () => {
+it('saves again what is saved already only to send it, or when it is gone: another device may have gone on with it', async () => {
   for (const text of ['one', 'one', 'two', 'two']) draft.keepTexts(typed(text)).subscribe();
   expect(calls).toEqual(['save one', 'save two']);
   calls = [];
@@ -265,7 +265,7 @@ it('saves again what is saved only to send it, or when it is gone: another devic
   expect(calls).toEqual(['ask', 'ask', 'ask', 'save two', 'save two', 'send']);
 });
 
-it('sends nothing anew that another device has sent, also when the answer to the last save got lost', async () => {
+it('sends nothing again that another device has sent, even when the answer to the last save got lost', async () => {
   const sent = { ...message, ...typed('hello')(), draft: false };
   const getThreadMessage = vi.spyOn(practice, 'getThreadMessage').mockReturnValue(of(sent));
   for (const [failure, expected] of [

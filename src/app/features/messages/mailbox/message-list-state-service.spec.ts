@@ -83,7 +83,7 @@ it.each([
   expect(shown()).toEqual(pages.at(-1));
 });
 
-it('marks unread threads, and begins anew after a page that didn’t come', async () => {
+it('marks unread threads, and begins again after a page that didn’t come', async () => {
   const { inbox, state, settle, show, shown } = open(0);
   state.follow('inbox');
   await show('inbox');

@@ -27,7 +27,7 @@ it('goes on with a draft that was left behind', () => {
   expect(createDraftReply([received, draft], maya)).toMatchObject({ id: 'draft', subject: 'Sleep', content: 'Dear' });
 });
 
-it.each([null, undefined])('answers who is still there when the last sender has left (%s)', (from) => {
+it.each([null, undefined])('answers those who are still there when the last sender has left (%s)', (from) => {
   const fromNobody = { ...received, from } as ThreadMessage;
   expect(ids(createDraftReply([fromNobody], maya).to)).toBe('desk lee');
   expect(ids(createDraftReply([received, { ...fromNobody, to: [maya] }], maya).to)).toBe('lee desk');
@@ -35,7 +35,7 @@ it.each([null, undefined])('answers who is still there when the last sender has 
 
 it.each([
   ['the practice hasn’t written', sent],
-  ['only somebody has who has left', { ...received, from: null, to: [maya] }],
+  ['only somebody who has left has written', { ...received, from: null, to: [maya] }],
 ])('has nobody to answer where %s', (_, message) => {
   expect(() => createDraftReply([message], maya)).toThrow('messages.NOBODY_TO_ANSWER');
 });

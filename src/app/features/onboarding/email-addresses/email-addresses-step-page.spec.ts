@@ -13,7 +13,7 @@ const portal = (emailAddress: string): PatientEmail => ({ type: 'Portal', emailA
 const [own, patients] = [portal('own@example.com'), portal('patient@example.com')];
 
 it.each([
-  ['a patient sends the own address', Persona.Patient, [patients, home], [own, home]],
+  ['a patient sends their own address', Persona.Patient, [patients, home], [own, home]],
   ['a guardian leaves the patient’s as it is', Persona.Guardian, [patients, home], [patients, home]],
   ['a guardian adds none where there was none', Persona.Guardian, [home], [home]],
 ])('to sign in with, %s', async (_what, persona, emails, sent) => {

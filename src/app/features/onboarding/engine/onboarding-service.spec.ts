@@ -87,7 +87,7 @@ it('stays in the open question when the next page can’t be loaded', async () =
   expect(at()).toBe('credit-card-info/next-up');
 });
 
-it('comes back to the step that was reached, also when steps are left out by now', async () => {
+it('comes back to the step that was reached, even when steps are left out by now', async () => {
   const { service, at } = await start({ 'onboarding-step': 2 });
   await service.navigate('next', true);
   const filter = vi.spyOn(TestBed.inject(OnboardingStepFilterService), 'getActiveOnboardingSteps');
@@ -102,7 +102,7 @@ it('comes back to the step that was reached, also when steps are left out by now
   }
 });
 
-it('begins anew when the saved step no longer exists', async () => {
+it('begins again when the saved step no longer exists', async () => {
   const { at } = await start({ 'onboarding-step': 6 });
   expect(at()).toBe('personal-details/tell-us-about-yourself');
 });

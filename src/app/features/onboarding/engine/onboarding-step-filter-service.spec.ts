@@ -63,12 +63,12 @@ const personal = (
 
 it.each<[string, Situation, string[]]>([
   ['a patient', {}, everything],
-  ['whose birth date isn’t known', { birthDate: '0001-01-01' }, but('PERSONAL_DETAILS 8')],
-  ['whose unknown birth date has a time', { birthDate: '0001-01-01T00:00:00' }, but('PERSONAL_DETAILS 8')],
+  ['a patient whose birth date isn’t known', { birthDate: '0001-01-01' }, but('PERSONAL_DETAILS 8')],
+  ['a patient whose unknown birth date has a time', { birthDate: '0001-01-01T00:00:00' }, but('PERSONAL_DETAILS 8')],
   ['a guardian with full access', { persona: 'guardian' }, everything],
   ['a guardian with limited access', { persona: 'guardian', access: 'LimitedAccess' }, payment],
   ['a guardian stored as limited', { persona: 'guardianLimited' }, payment],
-  ['who only pays', { persona: 'guarantor' }, payment],
+  ['somebody who only pays', { persona: 'guarantor' }, payment],
   ['a practice without auto-charge', { practice: { hasAutoCC: false } }, without('CREDIT_CARD_INFO')],
   ['a practice without online payment', { practice: { showOnlineBillPay: false } }, without('CREDIT_CARD_INFO')],
   ['a practice without billing', { practice: { hasBilling: false } }, without('CREDIT_CARD_INFO')],

@@ -92,7 +92,7 @@ it.each([
 
 it.each([
   ['a guardian', '1'],
-  ['who pays', '2'],
+  ['somebody who pays', '2'],
 ])('doesn’t tell %s the patient’s address', async (_, role) => {
   const { service, stored } = setUp({ role, isVerified: true });
   expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email: '', isVerified: false });

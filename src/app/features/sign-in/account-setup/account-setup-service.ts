@@ -140,7 +140,7 @@ export class AccountSetupService {
       switchMap(() => this.auth.storeLoginInformation()),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(userName)),
       switchMap(() => this.auth.validateBiometricAndRefresh()),
-      filter((isRefreshed) => isRefreshed), // if not, the session is over, and the app starts anew
+      filter((isRefreshed) => isRefreshed), // if not, the session is over, and the app starts again
       switchMap(() => this.navigation.navigateRoot(appRoutePaths.onboarding)),
     );
   }

@@ -102,7 +102,7 @@ describe('LoginFormService', () => {
     expect(raised.mock.calls.map(([one]) => (one as Error).message)).toEqual(message ? [message] : []);
   });
 
-  it('fills in who was here last, and lets them look into the phone', () => {
+  it('fills in the address of whoever was here last, and lets them sign in by face', () => {
     startAt('');
     expect(service.emailControl.value).toBe('Maya@example.com');
     expect(service.canLoginWithBiometric()).toBe(true);

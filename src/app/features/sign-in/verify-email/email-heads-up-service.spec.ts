@@ -62,7 +62,7 @@ describe('EmailHeadsUpService', () => {
     });
   });
 
-  it('doesn’t propose the patient’s address to who acts for them', async () => {
+  it('doesn’t propose the patient’s address to somebody who acts for them', async () => {
     stored = { 'patient-uid': 'p1', persona: 'guardian' };
     portalAccount.mockReturnValue(of({ isEmailVerified: false }));
     openModal.mockResolvedValue(true);

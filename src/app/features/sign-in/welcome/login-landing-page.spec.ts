@@ -9,9 +9,9 @@ import { StorageHelper } from '../../../core/storage/storage-helper';
 import { LoginLandingPage } from './login-landing-page';
 
 it.each([
-  ['stays for who has never signed in here', null, '/login', 0, 'Welcome'],
-  ['stays for who was here 90 days ago', '2026-03-01T23:59:00', '/login', 0, 'Welcome'],
-  ['leads on who was here 89 days ago', '2026-03-02T00:00:00', '/login?error=1', 1, 'Please wait'],
+  ['stays for somebody who has never signed in here', null, '/login', 0, 'Welcome'],
+  ['stays for somebody who was here 90 days ago', '2026-03-01T23:59:00', '/login', 0, 'Welcome'],
+  ['leads on somebody who was here 89 days ago', '2026-03-02T00:00:00', '/login?error=1', 1, 'Please wait'],
   ['leaves a link its page', '2026-05-30T00:00:00', '/app/pages/messages', 0, 'Welcome'],
   ['stays when the next page can’t be had', '2026-05-30T00:00:00', '/login', 1, 'Welcome'],
 ])('%s', async (what, lastLogin, next, times, shown) => {

@@ -117,7 +117,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(other.mock.calls).toEqual([[{ id: 'a' }]]);
   });
 
-  it('opens nothing any more for who has left meanwhile', async () => {
+  it('opens nothing any more for a patient who has left meanwhile', async () => {
     const opening = [hub.openConnection(), hub.openConnection()];
     await hub.clearExistingConnections();
     expect((await Promise.allSettled(opening)).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
@@ -207,7 +207,7 @@ describe('RealtimeNotificationsServiceV2', () => {
       expect(isBack).toHaveBeenCalledOnce();
     });
 
-    it('is over for who signs out while the new one opens', async () => {
+    it('is over for a patient who signs out while the new one opens', async () => {
       vi.useFakeTimers();
       answer = async () => {
         await hub.clearExistingConnections();

@@ -189,14 +189,14 @@ describe('asked whether the patient may go in', () => {
     ['owes nothing', {}, {}, 0],
     ['needn’t pay first', {}, { requirePaymentForSelfCheckIn: false }, 25],
     ['can’t check in here', {}, { enableSelfCheckIn: false }, 25],
-  ])('says yes to one who %s', async (_, info, rules, amount) => {
+  ])('says yes to a patient who %s', async (_, info, rules, amount) => {
     Object.assign(practice, rules);
     owed = amount;
     await ask(info);
     expect(answers).toEqual([true]);
   });
 
-  it.each([0.01, undefined])('sends one who owes %s to the check-in, and asks again after it', async (amount) => {
+  it.each([0.01, undefined])('sends a patient who owes %s to the check-in, and asks again after it', async (amount) => {
     owed = amount;
     await ask();
     await atCheckIn();
@@ -239,7 +239,7 @@ it.each([
   refresh.mockReset().mockReturnValue(of(true));
 });
 
-it('leads home when the line is back that the code of that page needs', async () => {
+it('leads home when the line that the code of that page needs is back', async () => {
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const navigateRoot = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockRejectedValueOnce(new Error('lost'));
   const leaving = service.navigateAwayTelehealthInAppAndResetState(true);
@@ -252,7 +252,7 @@ it('leads home when the line is back that the code of that page needs', async ()
   isOnline.mockRestore();
 });
 
-it('forgets everything about the visits of one who signs out', () => {
+it('forgets everything about the visits of a patient who signs out', () => {
   const { loggedInStatus$ } = TestBed.inject(SessionTokens);
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }));

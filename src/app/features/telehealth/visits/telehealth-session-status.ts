@@ -27,7 +27,7 @@ export const TelehealthSessionStatus = {
 export type TelehealthSessionStatus = (typeof TelehealthSessionStatus)[keyof typeof TelehealthSessionStatus];
 
 interface Meaning {
-  /** The patient hasn't been let in: the visit can still be prepared anew. */
+  /** The patient hasn't been let in: the visit can still be prepared again. */
   readonly isAtDoor: boolean;
   readonly endsVisit: boolean;
   readonly asksForFeedback: boolean;

@@ -144,7 +144,7 @@ describe('a saved visit', () => {
     expect(savedText()).not.toBeNull(); // the visit page removes the saved visit after asking the server
   });
 
-  it('tells who is in it from who still waits for the provider', async () => {
+  it('tells a patient who is in it from one who still waits for the provider', async () => {
     const { persistence, send } = startApp();
     persistence.init();
     send(...visit);

@@ -102,7 +102,7 @@ it.each([
   },
 );
 
-it('takes only lists of named events for events', () => {
+it('treats only lists of named events as events', () => {
   expect([[], [{ name: 'a' }]].map(isNamedEventArray)).toEqual([true, true]);
   expect([[null], [{ name: 1 }], [['a']], { name: 'a' }, 'a', null].map(isNamedEventArray)).not.toContain(true);
 });

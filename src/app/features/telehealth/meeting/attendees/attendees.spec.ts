@@ -60,7 +60,7 @@ function openVisit() {
 
 afterEach(clearMeetingEvents);
 
-describe('who is in the visit', () => {
+describe('everybody in the visit', () => {
   it('is listed once, with name, role and whether they are muted', () => {
     const { attendees, state, sendDataMessage, realtimeSubscribeToVolumeIndicator } = openVisit();
     attendees.addAttendee('provider', 'Provider|7|', session);
@@ -85,7 +85,7 @@ describe('what the participants tell one another', () => {
     ['audioParticipantTopic', { attendeeId: 'sam', isMuted: true }, undefined],
     ['audioAllParticipantTopic', { senderId: 'provider', isMuted: true }, 'providerMuteLocalAudio'],
     ['audioAllParticipantTopic', { senderId: 'maya', isMuted: true }, undefined],
-  ] as const)('turns the own microphone: %s %j', (topic, payload, event) => {
+  ] as const)('turns the patient’s own microphone: %s %j', (topic, payload, event) => {
     openVisit().receive(topic, payload);
     expect(meetingEventSubject.value?.eventName).toBe(event);
   });

@@ -53,7 +53,7 @@ describe('the pictures that a phone receives', () => {
     expect(priorities()).toEqual({ provider: 5, sam: 3, 'sam#content': 1 });
   });
 
-  it('are asked for anew when their size has changed', () => {
+  it('are asked for again when their size has changed', () => {
     const { manager, chooseRemoteVideoSources } = createManager();
     manager.setVideoSource(sources('provider')).ensureOptimalPreferences();
     const [before] = chooseRemoteVideoSources.mock.lastCall ?? [];

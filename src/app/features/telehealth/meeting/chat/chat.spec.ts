@@ -20,7 +20,7 @@ describe('who can be written to', () => {
   it.each([
     ['everyone first, in a chat that is opened in the visit', [[everyoneRecipient, elena]], 'Everyone'],
     ['the provider, chosen before the visit started', [[elena], [everyoneRecipient, elena]], 'Elena'],
-    ['who has left', [[elena, anh], [anh]], 'Elena'],
+    ['somebody who has left', [[elena, anh], [anh]], 'Elena'],
     ['each only once', [[elena], [{ ...elena, attendeeId: 'again' }]], 'Elena'],
     ['nobody yet', [[]], undefined],
   ])('%s', (_, offers, expected) => {

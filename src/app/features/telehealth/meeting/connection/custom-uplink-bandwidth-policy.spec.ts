@@ -7,7 +7,7 @@ it.each([
   [5, 250, 1.5],
   [8, 250, 1.5],
   [9, 100, 2.25],
-])('with %i pictures in the meeting the own one takes %i kbps and is %f times smaller', async (count, kbps, scale) => {
+])('with %i pictures in a meeting the patient’s takes %i kbps and is %f times smaller', async (count, kbps, scale) => {
   const sent: RTCRtpEncodingParameters[] = [];
   const track = { getSettings: () => ({ width: 960, height: 540 }) };
   const policy = new CustomUplinkBandwidthPolicy('me', new NoOpLogger());

@@ -89,7 +89,7 @@ describe('the connection to a meeting', () => {
     expect(outcome.text).toContain('The meeting stopped');
   });
 
-  it('is not made for who leaves while the system asks for the microphone', async () => {
+  it('is not made for a patient who leaves while the system asks for the microphone', async () => {
     let allow: (value?: unknown) => void = () => undefined;
     meeting.open = () => new Promise((resolve) => (allow = resolve));
     const outcome = await join();
@@ -211,7 +211,7 @@ describe('the connection to a meeting', () => {
       expect(isHeard).toHaveBeenCalledOnce();
     });
 
-    it('is of no matter to who has left, nor to their next visit', async () => {
+    it('doesn’t matter to a patient who has left, nor to their next visit', async () => {
       await enter();
       const heard = timeouts();
       meeting.observer.audioVideoDidStartConnecting?.(true);
@@ -320,7 +320,7 @@ describe('the connection to a meeting', () => {
       expect(names()).toEqual(['Maya', 'Ann']);
     });
 
-    it('who drops out is missed after 35 seconds, who comes back is not', async () => {
+    it('somebody who drops out is missed after 35 seconds, somebody who comes back is not', async () => {
       await enter();
       await come(guest);
       await go(guest, true);
@@ -336,7 +336,7 @@ describe('the connection to a meeting', () => {
 
     it.each([
       ['ends', true, 'forced-ended'],
-      ['goes on for who came through the waiting room', false, 'init'],
+      ['goes on for a patient who came through the waiting room', false, 'init'],
     ])('without the provider the visit %s', async (_, outsideWaitingRoom, status) => {
       await enter(outsideWaitingRoom);
       await come(provider);

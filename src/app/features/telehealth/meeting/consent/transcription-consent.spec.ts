@@ -142,7 +142,7 @@ it('keeps the answer while the line is lost', async () => {
   expect(did).toHaveLength(2);
 });
 
-it('tells the practice again what got lost, but nothing that has been answered anew', async () => {
+it('tells the practice again what got lost, but nothing that has been answered again', async () => {
   await enter();
   vi.useFakeTimers();
   isPracticeDown = true;

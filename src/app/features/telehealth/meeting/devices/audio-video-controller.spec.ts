@@ -74,7 +74,7 @@ describe('the microphone', () => {
     expect(toasts).toEqual(['MICROPHONE_MISSING']);
   });
 
-  it('stays silent for who is muted and plugs in a headset', async () => {
+  it('stays silent when a patient who is muted plugs in a headset', async () => {
     const { meeting, controller } = join();
     await controller.chooseAudioInputDevice();
     controller.muteLocalAudio();
@@ -82,7 +82,7 @@ describe('the microphone', () => {
     expect(meeting.track.enabled).toBe(false);
   });
 
-  it('stays off for who chooses another and leaves while noise suppression is loading', async () => {
+  it('stays off when the patient chooses another and leaves while noise suppression is loading', async () => {
     const { meeting, controller } = join();
     const loading = vi.spyOn(TestBed.inject(VoiceFocusService), 'transformToVoiceFocusDevice');
     let load: (device: string) => void = () => undefined;
@@ -115,7 +115,7 @@ describe('the microphone', () => {
     expect(state().selectedAudioDevice).toEqual(headset);
   });
 
-  it('is not tried again, nor missed, by who has left meanwhile', async () => {
+  it('is neither tried again nor missed once the patient has left', async () => {
     const { meeting, controller, toasts } = join();
     let refuse: (reason: Error) => void = () => undefined;
     meeting.open = () => new Promise((_, reject) => (refuse = reject));
@@ -302,7 +302,7 @@ describe('after a phone call', () => {
     ['in the app', [begins, isSilent(true), ends, isSilent(false), comeBack]],
     ['in Safari', [isSilent(true), isSilent(false)]],
     ['on a page that was put aside', [comeBack, begins]],
-  ])('an iPhone opens the devices anew, once, %s', async (_, reports) => {
+  ])('an iPhone opens the devices again, once, %s', async (_, reports) => {
     expect(await hear('ios', reports)).toEqual([...microphone, ...camera, true]);
   });
 

@@ -81,7 +81,7 @@ export class AudioVideoController {
     await devices?.destroy();
   }
 
-  /** Opens anew what the patient uses: the microphone stays muted if it was, and the camera off. */
+  /** Opens again what the patient uses: the microphone stays muted if it was, and the camera off. */
   async reopenDevices(): Promise<void> {
     DefaultDeviceController.resumeAudioContext().catch(() => undefined); // noise suppression stands still without it
     await this.reopenMicrophone();
@@ -307,7 +307,7 @@ export class AudioVideoController {
     this.failures.tell('CAMERA', error);
   }
 
-  /** Makes the next start list the cameras anew. */
+  /** Makes the next start list the cameras again. */
   private forgetCameras(): void {
     this.store.dispatch(TelehealthActions.CONNECT_MEDIA_DEVICES({ ...this.availableInputDevices(), video: [] }));
   }

@@ -54,7 +54,7 @@ it('takes no other choice while the camera starts', () => {
   expect(chosen().effectType).toBe('None');
 });
 
-it('changes the picture of who hides it from themselves, too', () => {
+it('changes the picture of a patient who hides it from themselves, too', () => {
   const { tap, visit, startCamera } = open();
   visit.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: true }));
   tap('Blur');

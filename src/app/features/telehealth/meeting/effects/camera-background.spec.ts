@@ -52,7 +52,7 @@ function choose(effectType: 'None' | 'Blur' | 'Image') {
   return TestBed.inject(CameraBackground).handleBackgroundEffect('front');
 }
 
-it('changes nothing for who has chosen nothing, and waits for nobody', async () => {
+it('changes nothing for a patient who has chosen nothing, and waits for nobody', async () => {
   expect(await choose('None')).toBeNull();
   expect(warn).not.toHaveBeenCalled();
 });
@@ -79,7 +79,7 @@ it('says that the room shows when a picture is missing, and doesn’t keep the a
   expect(await choose('Image')).not.toBeNull();
 });
 
-it('hides the room from who has chosen another background while the first one didn’t load', async () => {
+it('hides the room of a patient who has chosen another background while the first one didn’t load', async () => {
   await TestBed.inject(VideoFilterService).initialize();
   let answerPicture: (answer: Response) => void = () => undefined;
   vi.mocked(fetch).mockReturnValueOnce(new Promise((resolve) => (answerPicture = resolve)));

@@ -75,7 +75,7 @@ it('lets nobody wait longer than two seconds, and frees what comes after the vis
   expect(VoiceFocusDeviceTransformer.destroyVoiceFocus).toHaveBeenCalledExactlyOnceWith(transformer);
 });
 
-it('begins anew with each connection', async () => {
+it('begins again with each connection', async () => {
   service.initialize(true, false);
   for (let connection = 0; connection < 2; connection++) {
     service.setupConfiguration();

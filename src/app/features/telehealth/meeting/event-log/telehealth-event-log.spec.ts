@@ -144,7 +144,7 @@ describe('the log of a visit', () => {
     ]);
   });
 
-  it.each(['nonsense', '{"name":"x"}', '[{"title":"x"}]'])('begins anew over what it can’t read: %s', (garbage) => {
+  it.each(['nonsense', '{"name":"x"}', '[{"title":"x"}]'])('begins again over what it can’t read: %s', (garbage) => {
     localStorage.setItem(CHIME_MEETING_EVENTS_KEY, garbage);
     localStorage.setItem(CHIME_EVENTS_LOCAL_QUEUE, garbage);
     add(1);

@@ -68,7 +68,7 @@ describe('what a visit tells the patient', () => {
     expect(messages.currentStatusMessage()).toEqual(expected);
   });
 
-  it('doesn’t thank who couldn’t be connected', () => {
+  it('doesn’t thank a patient who couldn’t be connected', () => {
     messages.showUnableToConnect();
     happens('audioVideoDidStop', { chimeStatusCode: MeetingSessionStatusCode.Left });
     expect(messages.infoMessage()).toContain('UNABLE_CONNECT_SESSION');

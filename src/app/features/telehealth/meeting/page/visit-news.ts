@@ -46,7 +46,7 @@ export class VisitNews {
     );
   }
 
-  /** Emits when the visit may have been started anew, or the provider's answer been missed. */
+  /** Emits when the visit may have been started again, or the provider's answer may have been missed. */
   mayHaveChanged$(sessionId: string): Observable<unknown> {
     return merge(this.starts$(sessionId), this.hub.reconnected$).pipe(
       filter(() => statusMeanings[this.status()].isAtDoor),

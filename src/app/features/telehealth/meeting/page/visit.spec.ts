@@ -104,7 +104,7 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(home);
   });
 
-  it('is no matter to who has left when it fails at last', async () => {
+  it('doesn’t matter to a patient who has left when it fails at last', async () => {
     const answer = new Subject<boolean>();
     world.sessions.isProviderStarted.mockReturnValue(answer);
     await world.enter();
@@ -116,7 +116,7 @@ describe('the way into a visit', () => {
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('init');
   });
 
-  it('begins only when it is known whether the provider is there, also for who wanted to leave and stayed', async () => {
+  it('begins only when it is known whether the provider is there, also for a patient who wanted to leave and stayed', async () => {
     const answer = new Subject<boolean>();
     world.sessions.isProviderStarted.mockReturnValue(answer);
     world.answer = 'no';
@@ -185,7 +185,7 @@ describe('the way into a visit', () => {
     expect(providerStarted).toBe(true);
   });
 
-  it('ends for who leaves on it, whatever still answers', async () => {
+  it('ends for a patient who leaves on it, whatever still answers', async () => {
     const answer = new Subject<null>();
     world.sessions.meetingStartedEvent.mockReturnValue(answer);
     world.isProviderThere = false;
@@ -217,7 +217,7 @@ describe('the way into a visit', () => {
     expect(world.did.slice(2)).toEqual(['disconnect', 'tell the practice', 'say why: forced-ended', 'go home']);
   });
 
-  it('isn’t begun anew for who is let in meanwhile', async () => {
+  it('isn’t begun again for a patient who is let in meanwhile', async () => {
     const answer = new Subject<object>();
     const answers = [of({ id: 's1', status: 'Started' }), answer];
     world.sessions.getSessionInfo.mockReturnValue(defer(() => answers.shift() ?? NEVER));
@@ -229,7 +229,7 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['ask to be let in', 'join']);
   });
 
-  it('has its line opened anew when the app or the network is back, and every minute', async () => {
+  it('has its line opened again when the app or the network is back, and every minute', async () => {
     await world.enter();
     world.resume.next();
     window.dispatchEvent(new Event('online'));
@@ -278,7 +278,7 @@ describe('the way into a visit', () => {
       expect(world.did).toEqual(['telehealth.REJOIN', 'join']);
     });
 
-    it('is over for who leaves before anybody knows whether the provider is there', async () => {
+    it('is over for a patient who leaves before anybody knows whether the provider is there', async () => {
       const answer = new Subject<boolean>();
       world.sessions.isProviderStarted.mockReturnValueOnce(of(true)).mockReturnValueOnce(answer);
       await world.enter();
@@ -290,7 +290,7 @@ describe('the way into a visit', () => {
       expect(world.did).toEqual(['telehealth.REJOIN', 'telehealth.ARE_YOU_SURE_LEAVE', ...home]);
     });
 
-    it('is open to who wanted to leave first, and stayed', async () => {
+    it('is open to a patient who wanted to leave first, and stayed', async () => {
       const visit = new Subject<object>();
       world.sessions.getSessionInfo.mockReturnValue(visit);
       await world.enter();
@@ -418,7 +418,7 @@ describe('the waiting room', () => {
     expect(world.did).toContain('say why: timeout');
   });
 
-  it('opens at the end of the appointment for who hasn’t heard that the provider came', async () => {
+  it('opens at the end of the appointment for a patient who hasn’t heard that the provider came', async () => {
     await world.enter();
     world.send(TH.UPDATE_SESSION_READY({ ready: true }));
     await wait(500);
@@ -440,9 +440,9 @@ const hear = (eventName: MeetingEventName) => () => {
 };
 
 it.each<[string, () => void, string[]]>([
-  ['hides who is let in while the app is put away', () => undefined, ['stop the camera', 'mute']],
+  ['hides a patient who is let in while the app is put away', () => undefined, ['stop the camera', 'mute']],
   [
-    'shows who is back by then',
+    'shows a patient who is back by then',
     () => {
       world.resume.next();
     },
@@ -517,10 +517,10 @@ describe('a visit', () => {
 
   const question = 'telehealth.ARE_YOU_SURE_LEAVE';
   it.each<[string, () => unknown, string[], boolean]>([
-    ['who stays', () => (world.answer = 'no'), [question], false],
-    ['who leaves', () => (world.answer = 'yes'), [question], true],
-    ['who has been signed out', () => (world.isSignedIn = false), [], true],
-    ['whose visit is over', () => world.hear('TelehealthSessionEnded'), [], true],
+    ['a patient who stays', () => (world.answer = 'no'), [question], false],
+    ['a patient who leaves', () => (world.answer = 'yes'), [question], true],
+    ['a patient who has been signed out', () => (world.isSignedIn = false), [], true],
+    ['a patient whose visit is over', () => world.hear('TelehealthSessionEnded'), [], true],
   ])('is left for another page after a question: %s', async (_, prepare, questions, isLeft) => {
     await prepare();
     expect(await TestBed.inject(Router).navigateByUrl('/elsewhere')).toBe(isLeft);
@@ -555,7 +555,7 @@ describe('a visit', () => {
     ['the provider takes the camera', allow({ 'Start Camera': false }), ['stop the camera']],
     ['the provider takes the microphone', allow({ 'Unmute Themselves': false }), ['mute']],
     ['the provider mutes', hear('providerMuteLocalAudio'), ['mute']],
-    ['the provider unmutes who can be heard', hear('providerUnmuteLocalAudio'), []],
+    ['the provider unmutes a patient who can be heard', hear('providerUnmuteLocalAudio'), []],
   ])('switches what runs when %s', (_, act, steps) => {
     world.send(TH.ENABLE_MICROPHONE({ enabled: true }), TH.ENABLE_CAMERA({ enabled: true }));
     act();
@@ -564,7 +564,7 @@ describe('a visit', () => {
     expect(world.did).toEqual(steps);
   });
 
-  it('lets nobody be heard who can’t mute themselves', async () => {
+  it('lets nobody who can’t mute themselves be heard', async () => {
     allow({ 'Unmute Themselves': false })();
     await wait(0);
     await world.tap('UNMUTE');

@@ -20,7 +20,7 @@ it.each([
   ['everybody else leaves', 'MABCDE FG', 'M', false, 'M'],
   ['everybody leaves a patient who is hidden', 'AB', 'M', true, ''],
   ['the patient hides: the last one takes their place', 'MABCDE FG', 'MABCDEFG', true, 'GABCDE F'],
-  ['the patient comes back: who is pushed off goes to the end', 'GABCDE F', 'MABCDEFG', false, 'MGABCD FE'],
+  ['the patient comes back: whoever is pushed off goes to the end', 'GABCDE F', 'MABCDEFG', false, 'MGABCD FE'],
   ['… on a new page, when there is only one', 'ABCDEF', 'MABCDEF', false, 'MABCDE F'],
   ['… on a new page, when the last one is full', 'ABCDEF GHIJKL', 'MABCDEFGHIJKL', false, 'MABCDE GHIJKL F'],
 ])('%s', (_, before, people, hideSelf, after) => {

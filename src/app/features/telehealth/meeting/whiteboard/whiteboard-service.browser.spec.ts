@@ -166,7 +166,7 @@ it('brings back what was erased between two others, and moves what is selected',
   ]);
 });
 
-it('takes back a change of size, also with the others', async () => {
+it('takes back a change of size, for the others, too', async () => {
   const { board, use, drag, stretch, sent } = openBoard();
   await use(Draw, WhiteboardShapeType.OpenRectangle);
   drag([100, 50], [200, 100]);

@@ -142,7 +142,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toBe(expected);
   });
 
-  it('tells who comes from a visit when its provider is back, once, and though the first answer gets lost', async () => {
+  it('tells a patient who comes from a visit when its provider is back, once, even though the first answer gets lost', async () => {
     sessions.knownSessionId = elena.id;
     sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
     await open();
@@ -168,7 +168,7 @@ describe('TelehealthNotifierComponent', () => {
     modal.remove();
   });
 
-  it('asks also where something covers the news only later, and gives a form back that the way didn’t lead away from', async () => {
+  it('also asks where something covers the news only later, and gives back a form that the patient hasn’t left for the visit', async () => {
     const form = { hide: vi.fn(), show: vi.fn() };
     await open();
     expect(await after('TelehealthSessionStarted', elena)).toContain('Elena');
@@ -230,7 +230,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(await after('TelehealthSessionStarted', elena)).toBe(expected);
   });
 
-  it('only keeps the button ready for who is in a visit', async () => {
+  it('only keeps the button ready for a patient who is in a visit', async () => {
     TestBed.inject(TelehealthStore).dispatch(TelehealthActions.WAITING());
     await open();
     expect(await after('TelehealthSessionStarted', elena)).toBe('button');

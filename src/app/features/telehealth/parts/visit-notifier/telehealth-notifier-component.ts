@@ -196,7 +196,7 @@ export class TelehealthNotifierComponent implements OnInit {
     };
     await form?.hide();
     const answer = await this.overlays.askAlert(options, question.signal);
-    const isLatest = this.question() === question; // `tell` may have asked anew
+    const isLatest = this.question() === question; // `tell` may have asked again
     if (isLatest) {
       this.question.set(null);
       this.hideNotification();
