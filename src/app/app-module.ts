@@ -64,7 +64,7 @@ const portal = serviceConfiguration('API_BASE_PATH', { over: () => inject(AppSet
 const forms = serviceConfiguration('FORM_SERVICE_BASE_PATH');
 const telehealth = serviceConfiguration('TELEHEALTH_WEB_API_BASE', { withCredentials: true });
 
-/** Runs before the first screen. Gets each service only in its turn: REST clients need the loaded settings. */
+/** Runs before the first screen. Creates each service only when its turn comes: REST clients need loaded settings. */
 async function start(): Promise<void> {
   const injector = inject(Injector);
   injector.get(LanguageService).start(); // loads the dictionary meanwhile

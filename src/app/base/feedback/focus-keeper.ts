@@ -52,7 +52,7 @@ export function focusTitle(place: Element): void {
   title?.focus({ preventScroll: true });
 }
 
-/** Begins each further step of a page with its title: what had the focus went with the step before. */
+/** Focuses the title at each further step of a page: the element that had the focus is gone with the step before. */
 export function focusTitleOfEachStep(step: Signal<unknown>): void {
   const page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   toObservable(step)

@@ -70,7 +70,7 @@ export class IdleService extends InactivityWatch {
     this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
   }
 
-  /** Begins a pause, or its hour anew. An hour that is already over stays so: another person may be there by now. */
+  /** Begins a pause or restarts its hour, unless that is over already: another person may be there by now. */
   pause(): void {
     this.watch.stop();
     if (Date.now() < this.endOfPause) this.endOfPause = Date.now() + patienceInPauseMs;

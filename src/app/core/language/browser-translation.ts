@@ -2,9 +2,9 @@
 const ownTexts = new WeakSet<Node>();
 
 /**
- * Keeps a page up to date that the browser translates. The browser takes texts out of the page and puts translations in
- * their place, but the app goes on changing and removing the texts that are gone. As soon as it does so, they come back,
- * and the browser translates them again.
+ * Keeps a page that the browser translates up to date. The browser takes texts out of the page and puts translations in
+ * their place, but the app goes on changing and removing the texts that are gone. As soon as the app does so, these
+ * texts come back, and the browser translates them again.
  */
 export function keepTranslationsUpToDate(): void {
   const createText = document.createTextNode.bind(document);

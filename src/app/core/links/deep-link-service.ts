@@ -167,8 +167,9 @@ export class DeepLinkService {
   }
 
   /**
-   * Whether nobody has tapped this link now. A phone that has closed the app, or only its page, names the same link at
-   * the next start: one that works once is then over as soon as somebody has signed in, and must not end a visit.
+   * Whether the phone names a link that nobody has tapped now. After it has closed the app, or only its page, it names
+   * the same link again at the next start. A link that works once is over as soon as somebody has signed in, and must
+   * not end a visit.
    */
   private async isOld(url: string): Promise<boolean> {
     if (!oneTimeLink.test(url)) return false;
@@ -280,7 +281,7 @@ export class DeepLinkService {
     return isSigningIn || (await this.session.load()).isOpenedBy(key);
   }
 
-  /** Whether a link leads to the visit on the screen: a patient's, or a guest's own, unless that one has ended. */
+  /** Whether a link leads to the visit on the screen. A guest's own link does so only until the visit has ended. */
   private leadsToVisit(path: string): boolean {
     const { url } = this.router;
     if (!isVisit(url)) return false;

@@ -1,8 +1,8 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
 
 /**
- * A validator with a message. Without `controls` it checks the control that it is attached to, else it is attached to
- * their group and marks those that the patient has to correct.
+ * A validator with a message. Without `controls` it checks the control that it is attached to. With them it is attached
+ * to their group, and marks those that the patient has to correct.
  */
 export abstract class FormValidator {
   private static created = 0;

@@ -36,8 +36,8 @@ export interface Payment {
 }
 
 /**
- * Leads the patient from "Pay" to the receipt. Money is taken at most once, and only a payment that was surely refused
- * is called not completed. Goes on if the page is left, until the patient is signed out.
+ * Leads the patient from "Pay" to the receipt. Takes money at most once, and says that a payment wasn't completed only
+ * if it is certain that nothing was taken. Goes on if the page is left, until the patient is signed out.
  */
 @Injectable({ providedIn: 'root' })
 export class Checkout {

@@ -126,7 +126,7 @@ export class InsurancePhotoAlbum {
     return photos.request;
   }
 
-  /** Drops the photos kept of another patient first. */
+  /** First drops the photos that were kept for another patient. */
   private forPatient<T>(use: (photos: PatientPhotos) => Observable<T>): Observable<T> {
     return this.userContext.forPatient((patientUid) => {
       if (this.photos.patientUid !== patientUid) this.photos = new PatientPhotos(patientUid);

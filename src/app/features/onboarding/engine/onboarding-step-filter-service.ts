@@ -19,7 +19,7 @@ import {
 type PageName = keyof typeof onboardingLinks;
 
 const { PersonalDetails, ContactInformation, Insurance, CreditCardInfo, ThankYou } = OnboardingStepEnum;
-/** How a birth date begins that the practice doesn't know; a time may follow. */
+/** The beginning of a birth date that the practice doesn't know; a time may follow. */
 const unknownBirthDate = '0001-01-01';
 /** The only steps for a guarantor, or a guardian with limited access. */
 const stepsForEverybody: readonly OnboardingStepEnum[] = [Insurance, CreditCardInfo, ThankYou];

@@ -11,7 +11,7 @@ import { AccessCodeService } from './access-code-service';
 import { AccountSetupService } from './account-setup-service';
 import type { ActivateAccountPage } from './activate-account-page';
 
-/** Leads to the sign-in whoever has made an account with the link's code: to many the invitation is the way in. */
+/** Leads to the sign-in if an account was made with the link's code: many use the invitation as their way in. */
 const leadToAccount: CanActivateFn = ({ queryParamMap }) => {
   const [detour, storage] = [inject(Detour), inject(StorageHelper)];
   const checkCode = async () => {

@@ -1,10 +1,10 @@
-/** All signs but those that the meeting's vendor takes in a name. */
+/** All characters except those that the meeting's vendor accepts in a name. */
 const foreignSigns = /[^-\w&@+=,(){}[\]/«».:|'"# À-ÿ]/gu;
 
-/** What a letter or apostrophe becomes that has no plain form in Unicode. */
+/** What letters and apostrophes without a plain form in Unicode become. */
 const likenesses: Readonly<Record<string, string>> = { đ: 'd', Đ: 'D', ł: 'l', Ł: 'L', ı: 'i', '‘': "'", '’': "'" };
 
-/** A guest's name in signs that every meeting takes, and no longer than before: "Nguyễn" becomes "Nguyen". */
+/** A guest's name in characters that every meeting accepts, and no longer than before: "Nguyễn" becomes "Nguyen". */
 export function toMeetingName(name: string): string {
   return name
     .normalize()

@@ -11,7 +11,7 @@ import {
   videoHeightForSourceCount,
 } from '../../visits/meeting-configuration';
 
-/** Sends the patient's picture smaller, the more people send theirs. The camera's size stays: it needs no restart. */
+/** Sends the patient's picture smaller when more people send theirs. The camera keeps its size, and needn't restart. */
 export class CustomUplinkBandwidthPolicy extends NScaleVideoUplinkBandwidthPolicy {
   private readonly quality = defaultMeetingConfiguration().defaultIdealVideoQuality;
   private sourceCount = 0;

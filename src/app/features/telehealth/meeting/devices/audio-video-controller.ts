@@ -46,14 +46,14 @@ export class AudioVideoController {
 
   private readonly selectingAudioInputInProgress$ = new BehaviorSubject(false);
   private selectingAudioOutputInProgress = false;
-  /** Whether the meeting is being connected, also after a loss. Until it is, it takes no new microphone. */
+  /** Whether the meeting is being connected, at first or after a loss. Meanwhile it takes no new microphone. */
   private isConnecting = false;
-  /** Whether the microphone was opened or stopped in that time: nobody in the meeting hears it. */
+  /** Whether the microphone was opened or stopped while the meeting was being connected: nobody there hears it. */
   private isMicrophoneMissing = false;
   private localAudioElement: HTMLAudioElement | undefined;
 
   constructor() {
-    // Without a microphone or camera in use, Safari plays sound only from a tap on.
+    // Without a microphone or camera in use, Safari plays sound only after a tap.
     for (const tap of ['click', 'touchend']) document.addEventListener(tap, this.playSound, { capture: true });
   }
 

@@ -288,7 +288,7 @@ export class TelehealthMeetingPage implements OnInit {
     }
   }
 
-  /** Also replaces the waiting room's message, but not that the connection is lost. */
+  /** Takes the place of the waiting room's message, but not of the one that says that the connection is lost. */
   private sayThatVisitBegins(): void {
     if (this.messages.isReconnecting()) return;
     // Only the app turns the camera off when the patient leaves it.

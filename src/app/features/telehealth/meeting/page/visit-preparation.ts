@@ -168,7 +168,10 @@ export class VisitPreparation {
     );
   }
 
-  /** Also if the feature flags come only during the visit. Waits for a patient who is away: Android would refuse. */
+  /**
+   * Lets the visit run in the background if the practice wants that, even when its answer comes only during the visit.
+   * Waits until the patient is back in the app: Android would refuse before.
+   */
   private runInBackground(hasMicrophonePermission: boolean): void {
     const isInFront$ = fromEvent(document, 'visibilitychange').pipe(
       startWith(null),

@@ -23,7 +23,7 @@ export class WayIn {
   private readonly store = inject(TelehealthStore);
   private readonly room = this.store.selectSignal(TelehealthSelectors.activeSession);
 
-  /** Asks the provider, whose answer comes from the hub. It may come before that of the practice, which may get lost. */
+  /** Asks the provider, who answers through the hub. The practice's own answer may come later, or get lost. */
   showRequestToJoin(): Observable<unknown> {
     const request$ = defer(() => this.visitor.sendRequestJoinSession(this.room().sessionId)).pipe(retryEvent());
     const arrival$ = merge(request$, this.news.answered$).pipe(

@@ -22,7 +22,7 @@ export class Scene {
     containerId: string,
     private readonly board: Board,
     private size: Size,
-    /** Whether this patient shares: then the scene fills the whole place, else it keeps its proportions. */
+    /** Whether this patient shares. If so, the scene fills the whole place; if not, it keeps its proportions. */
     private readonly myShare: boolean,
   ) {
     this.stage = new Stage({ container: containerId, ...size });
