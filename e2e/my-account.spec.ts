@@ -7,6 +7,7 @@ test.slow();
 const ruth = 'patient-1015';
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const cancel = (page: Page) => page.getByRole('button', { name: 'Cancel', exact: true });
+const saved = (page: Page) => page.locator('ion-toast').getByText('Your changes are saved.');
 
 const heading = (page: Page, name: string, expanded: boolean) =>
   page.locator('kpt-my-account').getByRole('button', { name, exact: true, expanded });
@@ -44,7 +45,9 @@ test('a change in each section is saved, and nothing else is', { tag: '@old-phon
   await expect(save(page)).toBeDisabled();
   await page.getByLabel('Preferred name').fill('Ru');
   await save(page).click();
+  await expect(saved(page)).toBeVisible();
   await expect(heading(page, 'Personal details', false)).toBeFocused();
+  await look(page, 'my-account-saved');
   expect(practice.patients[ruth]?.personalDetails).toMatchObject({
     preferredName: 'Ru',
     birthDate: '1961-02-28',
@@ -55,6 +58,7 @@ test('a change in each section is saved, and nothing else is', { tag: '@old-phon
   await page.getByLabel('Home email').fill('new@example.com');
   await save(page).click();
   await expect(cancel(page)).toBeHidden();
+  await expect(saved(page)).toBeVisible();
   expect(practice.patients[ruth]?.emails).toContainEqual({ type: 'Home', emailAddress: 'new@example.com' });
 
   await openSection(page, 'Contact information');
@@ -62,6 +66,7 @@ test('a change in each section is saved, and nothing else is', { tag: '@old-phon
   await page.getByLabel('City *').first().fill('Berkeley');
   await save(page).click();
   await expect(cancel(page)).toBeHidden();
+  await expect(saved(page)).toBeVisible();
   expect(practice.patients[ruth]).toMatchObject({
     addresses: [{ city: 'Berkeley' }, { city: 'Oakland' }],
     telecoms: [{ phoneType: 'Mobile' }, { phoneExtension: '21' }, { phoneType: 'Home' }],
@@ -74,6 +79,7 @@ test('a change in each section is saved, and nothing else is', { tag: '@old-phon
   await page.getByLabel('Member ID').first().fill('HM-1');
   await save(page).click();
   await expect(cancel(page)).toBeHidden();
+  await expect(saved(page)).toBeVisible();
   expect(practice.patients[ruth]?.insurances).toMatchObject([
     {
       insuranceName: 'Harbor Mutual',
@@ -105,6 +111,7 @@ test('a save takes along what was changed in the other sections, and opens the o
   await expect(heading(page, 'Contact information', true)).toBeVisible();
   await expect(phone).toBeFocused();
   await expect(phone).toHaveAccessibleDescription('Invalid format');
+  await expect(saved(page)).toHaveCount(0);
   await look(page, 'my-account-half-a-number');
   expect(practice.patients[ruth]?.personalDetails?.preferredName).toBe('Ru');
 

@@ -18,6 +18,7 @@ import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { ToastService } from '../../base/feedback/toast-service';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { onBackKey } from '../../base/native/back-key';
@@ -76,6 +77,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private readonly account = inject(MyAccountService);
   private readonly feedback = inject(FeedbackService);
   private readonly overlays = inject(Overlays);
+  private readonly toasts = inject(ToastService);
   private readonly navigation = inject(NavController);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly scrollContent = viewChild.required(IonContent);
@@ -221,10 +223,10 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** Saves the open section, then the others with changes. Stops at the first one that can't be saved, and opens it. */
   private async saveChanges(): Promise<void> {
-    void this.overlays.closeToasts(); // toasts of the last try
+    await this.overlays.closeToasts(); // toasts of the last try
     const openId = this.activeSectionName();
     const sections = this.sections().toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
-    this.account.triggerCheckDirty();
+    const hasChanges = this.isDirty();
     for (const { id, part } of sections) {
       if (!part || !this.account.isPartDirty(part)) continue;
       const result = lastValueFrom(this.saveResult$, { defaultValue: false });
@@ -234,6 +236,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       return;
     }
     this.collapseAll();
+    if (hasChanges) void this.toasts.success('my-account.SAVED');
     this.feedback
       .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
       .subscribe();
