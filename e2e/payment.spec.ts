@@ -22,7 +22,8 @@ test('part of the balance, with a card on file; the same again is asked about', 
   Object.assign(cards[1]?.billingDetails ?? {}, { email: 'maya@example.com' });
   await openPayment(page);
   await expect(amount(page)).toHaveValue('$145.00');
-  await expect(payment(page)).toContainText('This is your full balance.');
+  const isAll = page.getByText('This is your full balance.');
+  await expect(isAll).toBeVisible();
   await page.getByText('Save changes to this card').click();
   await press(page, 'Use another card');
   await press(page, 'Blue card');
@@ -35,7 +36,7 @@ test('part of the balance, with a card on file; the same again is asked about', 
   // The decimal point can't be deleted.
   for (const key of ['ArrowLeft', 'ArrowLeft', 'Backspace']) await page.keyboard.press(key);
   await expect(amount(page)).toHaveValue('$45.50');
-  await expect(payment(page)).not.toContainText('full balance');
+  await expect(isAll).toBeHidden();
   await press(page, 'Pay $45.50');
   await expect(page.getByText('pay $45.50 with the card ending in 1881')).toBeVisible();
   await look(page, 'payment-confirm');

@@ -2,7 +2,6 @@ import { Component, computed, DestroyRef, effect, inject, untracked } from '@ang
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { IonText } from '@ionic/angular/ion-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -48,7 +47,6 @@ interface Choices {
     FieldComponent,
     FormValidatorDirective,
     IonContent,
-    IonSkeletonText,
     IonText,
     LoadFailedComponent,
     ReactiveFormsModule,
@@ -93,6 +91,7 @@ export class RequestAppointmentPage extends RefreshablePage {
     super();
     effect(() => {
       const options = this.assignedProviderDataSource();
+      if (!this.initialized()) return;
       untracked(() => {
         this.offerProviders(options);
       });

@@ -27,7 +27,7 @@ import { fourDigits } from '../cards/four-digits';
     TranslatePipe,
   ],
   template: `
-    <section>
+    <section [inert]="isLoading()">
       <header class="split">
         <h2>{{ 'payment.CARD_ON_FILE' | translate }}</h2>
         <ion-button fill="clear" [disabled]="disablePickCard()" (click)="pickCard.emit()">
@@ -62,6 +62,16 @@ import { fourDigits } from '../cards/four-digits';
             </p>
           </ion-card-content>
         </ion-card>
+      } @else if (isLoading()) {
+        <ion-card>
+          <ion-item lines="none">
+            <ion-label><h3>&nbsp;</h3></ion-label>
+          </ion-item>
+          <ion-card-content>
+            <p class="amount">&nbsp;</p>
+            <p>&nbsp;</p>
+          </ion-card-content>
+        </ion-card>
       } @else {
         <ion-card>
           <ion-item button lines="none" (click)="newCard.emit()">
@@ -74,6 +84,8 @@ import { fourDigits } from '../cards/four-digits';
   `,
 })
 export class CardOnFileComponent {
+  /** Whether the cards are still unknown: an empty card then keeps the place. */
+  readonly isLoading = input(false);
   readonly card = input<PaymentCardDto>();
   readonly disablePickCard = input(false);
   readonly pickCard = output();

@@ -8,7 +8,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { subDays } from 'date-fns/subDays';
 import { createOutline } from 'ionicons/icons';
@@ -64,7 +63,6 @@ const leastAmount = 0.01;
     IonFooter,
     IonIcon,
     IonInput,
-    IonSkeletonText,
     LoadFailedComponent,
     ReactiveFormsModule,
     TranslatePipe,
