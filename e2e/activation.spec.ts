@@ -121,7 +121,7 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
     const answer = page.waitForResponse('**/dob');
     await next(page).click();
     await answer;
-    await expect(page.getByText('another date of birth')).toHaveCount(1); // the last message is gone
+    await expect(page.getByText('different date of birth')).toHaveCount(1); // the last message is gone
   }
   await next(page).click();
   await expect(page.getByText('we’ve locked this account')).toBeVisible();

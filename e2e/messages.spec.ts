@@ -180,7 +180,7 @@ test('a message from somebody who has left the practice can be read, but not ans
   await expect(openThread(page).locator('kpt-foreign-html')).toContainText('Good to know');
   await look(page, 'messages-no-sender');
   await button(page, 'Reply').click();
-  await expect(page.locator('ion-toast')).toContainText('There’s nobody to answer');
+  await expect(page.locator('ion-toast')).toContainText('There’s nobody to reply to');
   const thread = practice.mailboxes['patient-1001']?.threads.find(
     ({ messages }) => messages[0]?.subject === 'Our address has changed',
   );

@@ -7,7 +7,7 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByRole('button', { name: 'Use my password' }).click();
   await fillIn(page, 'maya', 'wrong');
-  await expect(page.getByRole('alert')).toContainText('This email address and password don’t go together');
+  await expect(page.getByRole('alert')).toContainText('This email address and password don’t match');
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   await look(page, 'wrong-password');
   await fillIn(page, 'maya');

@@ -163,7 +163,7 @@ test('what the practice has refused or received says so', async ({ page, practic
   await expect.poll(() => findReply(practice)?.attachments).toHaveLength(1);
   threads[0]?.messages.pop(); // deleted on another device
   await button(page, 'Send').click();
-  await expect(page.getByRole('alert')).toContainText('take them out here and attach them again');
+  await expect(page.getByRole('alert')).toContainText('remove them here and attach them again');
   await look(page, 'messages-files-gone');
   await button(page, 'Remove Diary.pdf').click();
   await button(page, 'Yes, delete').click();
