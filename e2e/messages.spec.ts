@@ -191,6 +191,8 @@ test('a message with its own style sheet, links and forms changes nothing of the
   await openMailbox(page);
   await row(page, 'Our groups this autumn').click();
   await expect(page.getByRole('heading', { name: 'This autumn', exact: true })).toBeVisible();
+  await expect(page.locator('kpt-foreign-html form')).toHaveText(/Your password.*I’ll come.*A question\?/);
+  await expect(page.locator('kpt-foreign-html').locator('input, textarea, select')).toHaveCount(0);
   await look(page, 'messages-foreign-html');
   for (const name of ['Sign in again', 'Our rooms', 'Our team']) await button(page, name).click();
   await page.locator('#choice').click();

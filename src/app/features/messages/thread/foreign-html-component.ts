@@ -14,7 +14,11 @@ const style = `
 const forbidden = {
   // These can open something over the whole app, for example a false sign-in.
   FORBID_ATTR: ['popover', 'popovertarget', 'popovertargetaction', 'command', 'commandfor', 'autoplay'],
-  FORBID_TAGS: ['select'], // its list can be styled to cover the whole screen
+  FORBID_TAGS: [
+    'select', // its list can be styled to cover the whole screen
+    'input', // the browser fills in the saved password, which styles can tell the sender by the pictures they load
+    'textarea',
+  ],
 };
 
 /** HTML that others wrote. Its styles end at this element, its links open outside the app, and its forms do nothing. */
