@@ -11,6 +11,34 @@ test('settings outlive a reload, in Vietnamese too', async ({ page }) => {
   await look(page, 'settings-vi');
 });
 
+test('each signed-out page warns of a server that somebody has typed, and one tap brings the practice’s own back', async ({
+  page,
+}) => {
+  await page.goto('/settings');
+  const ownAddress = await page.getByLabel('Patient/URL').inputValue();
+  const other = new URL(ownAddress);
+  other.hostname = '127.0.0.1';
+  await page.getByLabel('Patient/URL').fill(other.href);
+  await chooseVietnamese(page);
+  await expect(page.getByRole('button', { name: 'Đăng nhập' })).toBeVisible();
+  for (const address of [
+    '/reset-password',
+    '/reset-password/harbor-lane/key',
+    '/login/login',
+    '/account-setup/access-code',
+    '/',
+  ]) {
+    await page.goto(address);
+    await expect(page.getByRole('alert')).toContainText(`mà dùng ${other.host}.`);
+  }
+  await look(page, 'foreign-server');
+  await page.getByRole('button', { name: 'Dùng máy chủ của phòng khám' }).click();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await page.goto('/settings');
+  await expect(page.getByRole('heading', { name: 'Cài đặt' })).toBeVisible();
+  await expect(page.getByLabel('Patient/URL')).toHaveValue(ownAddress);
+});
+
 for (const version of ['this', 'an earlier'])
   test(`somebody who has chosen Vietnamese in ${version} version still signs in when the practice’s portal has moved`, async ({
     page,
@@ -37,6 +65,7 @@ for (const version of ['this', 'an earlier'])
     await page.getByRole('button', { name: 'Dùng mật khẩu của tôi' }).click();
     await page.getByLabel('Địa chỉ email').fill('maya@example.com');
     await page.getByLabel('Mật khẩu', { exact: true }).fill('maya');
+    await expect(page.getByRole('alert')).toHaveCount(0); // the deployment's own server is no foreign one
     await page.getByRole('button', { name: 'Đăng nhập', exact: true }).click();
     await page.getByRole('button', { name: 'Không cho phép' }).click();
     await expect(page).toHaveURL(/dashboard$/);

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LaterDirective } from '../pages/later-directive';
 import { LogoComponent } from '../widgets/logo-component';
 import { LogoType } from '../widgets/logo-type';
+import { foreignServerWarning } from './foreign-server-warning';
 
 /** The middle of a signed-out page. Quick taps on its logo show a button to the settings. */
 @Component({
@@ -21,6 +22,7 @@ export class DefaultLayoutComponent {
 
   /** 1 while the button to the settings is shown, else 0. */
   protected readonly appMode = signal(0);
+  protected readonly serverWarning = foreignServerWarning();
   protected readonly settingsButton = () =>
     import('./settings-button-component').then((m) => m.SettingsButtonComponent);
 

@@ -17,6 +17,8 @@ import { EmailAddressesFormComponent } from '../../../shared/email/email-address
 import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
+import { LaterDirective } from '../../../shared/pages/later-directive';
+import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-server-warning';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { LogoComponent } from '../../../shared/widgets/logo-component';
@@ -35,6 +37,7 @@ import { AccountSetupService } from './account-setup-service';
     FormValidatorDirective,
     IonContent,
     IonSpinner,
+    LaterDirective,
     LoginHeaderComponent,
     LogoComponent,
     OnboardingFooterComponent,
@@ -51,6 +54,7 @@ export class AccountSetupPage implements OnInit {
   private readonly storage = inject(StorageHelper);
   private readonly toasts = inject(ToastService);
 
+  protected readonly serverWarning = foreignServerWarning();
   protected readonly accountSetupForm = new AccountSetupFormModel(this.storage);
   protected readonly passwords = this.accountSetupForm.formGroup.controls;
   protected readonly isAccountInvalid = isInvalid(this.accountSetupForm.formGroup);

@@ -16,6 +16,8 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
+import { LaterDirective } from '../../../shared/pages/later-directive';
+import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-server-warning';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { LogoComponent } from '../../../shared/widgets/logo-component';
 import { PasswordComponent } from '../../../shared/widgets/password-component';
@@ -33,6 +35,7 @@ import { ResetPasswordService } from './reset-password-service';
     IonContent,
     IonHeader,
     IonToolbar,
+    LaterDirective,
     LogoComponent,
     PasswordComponent,
     ReactiveFormsModule,
@@ -50,6 +53,7 @@ export class ResetPasswordFormPage implements OnInit {
 
   protected readonly form = new ResetPasswordFormModel();
   protected readonly isInvalid = isInvalid(this.form.formGroup);
+  protected readonly serverWarning = foreignServerWarning();
   protected readonly practiceName = signal('');
   /** Whether an answer got lost: the password may be saved then, and the key used up. */
   private mayBeSaved = false;

@@ -13,6 +13,8 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
+import { LaterDirective } from '../../../shared/pages/later-directive';
+import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-server-warning';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
@@ -30,6 +32,7 @@ import { ResetPasswordService } from './reset-password-service';
     FormValidatorDirective,
     IonContent,
     IonInput,
+    LaterDirective,
     LoginHeaderComponent,
     ProblemComponent,
     ReactiveFormsModule,
@@ -44,6 +47,7 @@ export class ResetPasswordRequestPage {
   private readonly logger = inject(AppLogger);
 
   protected readonly form = new ResetPasswordRequestFormModel();
+  protected readonly serverWarning = foreignServerWarning();
   protected readonly hasFailed = signal(false);
   private readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly submitButton = computed(() => ({ text: 'login.SEND_EMAIL_LINK', enabled: !this.isInvalid() }));
