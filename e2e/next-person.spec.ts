@@ -87,6 +87,20 @@ test('two tabs belong to two patients, and neither saves or signs out for the ot
   await expect(page.locator('kpt-billing')).toContainText('You have no card on file.');
 });
 
+test('a page that the browser has kept shows nothing of a patient whose session has ended meanwhile', async ({
+  page,
+}) => {
+  await signIn(page, 'ruth');
+  await expect(home(page, 'Ruth')).toBeVisible();
+  await page.evaluate(async () => {
+    dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }));
+    await new Promise((resolve) => setTimeout(resolve));
+    sessionStorage.clear(); // as when the next person has opened the app in the same tab
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  });
+  await expect(signInHeading(page)).toBeVisible();
+});
+
 test('a session that was left alone without a connection isn’t open for the next person', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');

@@ -276,6 +276,32 @@ test('a phone that was put aside leaves alone what was written since on another 
   expect(draft()?.content).toBe('Thank you. Two pages more.');
 });
 
+test('a message that was left for another site is still there within a minute, then only as a draft', async ({
+  page,
+  practice,
+}) => {
+  await beginReply(page);
+  /** Reports what a browser would report that keeps the page: Playwright's doesn't. */
+  const comeBackAfter = (seconds: number) =>
+    page.evaluate((absence) => {
+      dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }));
+      const { now } = Date;
+      Date.now = () => now() + absence * 1000;
+      dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+    }, seconds);
+  await body(page).fill('Only for my doctor');
+  await comeBackAfter(50);
+  await expect(body(page)).toHaveValue('Only for my doctor');
+  const save = Promise.withResolvers<undefined>();
+  await page.route(/\/messages$/, (route) => save.promise.then(() => route.continue()));
+  await comeBackAfter(120);
+  await expect(page.locator('body')).toHaveCSS('opacity', '0');
+  save.resolve(undefined);
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(page.locator('body')).toHaveCSS('opacity', '1');
+  expect(findReply(practice)?.content).toBe('Only for my doctor');
+});
+
 test('a draft that is only looked at stays as another device has changed or sent it', async ({ page, practice }) => {
   await beginReply(page);
   await body(page).fill('Thank you.');

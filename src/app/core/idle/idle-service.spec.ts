@@ -305,6 +305,34 @@ describe('IdleService', () => {
     expect(logOut).toHaveBeenCalledTimes(signOuts);
   });
 
+  it.each<[where: string, url: string, token: string | null, absence: number, restarts: number, signOuts: number]>([
+    ['a minute from a page', '/app/pages/my-account', token('patient'), 60, 0, 0],
+    ['longer from a page', '/app/pages/my-account', token('patient'), 61, 1, 1],
+    ['longer, with the clock set back', '/app/pages/my-account', token('patient'), -3600, 1, 1],
+    ['longer from a visit', '/app/telehealth?sessionId=7', token('patient'), 61, 0, 1],
+    ['longer from a guest’s lobby', '/guest-access/lobby', token('guest'), 61, 0, 0],
+    ['longer from the sign-in', '/login/login', null, 61, 0, 0],
+  ])(
+    'after "Back" from another site, away %s, restarts at once or signs out after the visit',
+    async (_, url, stored, absence, restarts, signOuts) => {
+      const replace = vi.fn();
+      const report: Record<string, (event: object) => void> = {};
+      vi.stubGlobal('location', { replace });
+      vi.stubGlobal('addEventListener', (name: string, hear: () => void) => (report[name] = hear));
+      const { idle, router, logOut } = open(url, stored);
+      idle.pause(); // as in a visit, or with a form of the practice over the page
+      report['pagehide']?.({});
+      vi.setSystemTime(Date.now() + absence * 1000); // the browser stops the timers of a page that it keeps
+      report['pageshow']?.({ persisted: true });
+      await seconds(0);
+      expect(replace).toHaveBeenCalledTimes(restarts);
+      vi.unstubAllGlobals();
+      router.url = '/app/pages/dashboard';
+      await idle.endPause();
+      expect(logOut).toHaveBeenCalledTimes(signOuts);
+    },
+  );
+
   it('signs out in time although the clock is set back by a day', async () => {
     const { idle, logOut } = open('/app/pages/dashboard');
     idle.start();

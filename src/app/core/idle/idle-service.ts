@@ -3,7 +3,8 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { defer, firstValueFrom, fromEvent, merge, ReplaySubject, retry, skip, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { isVisit } from '../routes/app-route-paths';
+import { wait } from '../../base/helpers/wait';
+import { appRoutePaths, isVisit } from '../routes/app-route-paths';
 import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
@@ -18,6 +19,10 @@ const patienceInPauseMs = 60 * 60_000;
 /** In milliseconds: how long the warning is shown before the sign-out. */
 const warningMs = 15_000;
 const retryMs = 1000;
+/** How long a browser's page may be left for another site: after that, another person may press "Back". */
+const longestAbsenceMs = 60_000;
+/** In milliseconds: how long unsaved input may take to be saved when a patient is signed out without a warning. */
+const savingMs = 2000;
 
 /** Signs out a patient who hasn't touched the phone for a while, after a warning. */
 @Injectable({ providedIn: 'root' })
@@ -37,8 +42,10 @@ export class IdleService extends InactivityWatch {
    */
   private endOfPause = Infinity;
   private arrival: Promise<unknown> = Promise.resolve();
+  /** When the page was last left, in milliseconds since 1970, and the token at that time. */
+  private left = { at: 0, token: Promise.resolve<string | null>(null) };
 
-  /** Emits when the warning opens: unsaved input must be saved now. */
+  /** Emits when the warning opens, or in place of it: unsaved input must be saved now. */
   readonly warned$ = new Subject<void>();
 
   /** Makes the sign-out happen even in a visit. */
@@ -52,6 +59,12 @@ export class IdleService extends InactivityWatch {
     });
     // A phone reports a return to the app by the first event, a browser by the second.
     merge(inject(Platform).resume, fromEvent(document, 'visibilitychange')).subscribe(this.watch.check);
+    addEventListener('pagehide', () => {
+      this.left = { at: Date.now(), token: this.readToken() };
+    });
+    addEventListener('pageshow', ({ persisted }) => {
+      if (persisted) void this.takeUpPage();
+    });
     this.foreignForm.isOpen$.pipe(skip(1)).subscribe(() => {
       this.start();
     });
@@ -122,6 +135,25 @@ export class IdleService extends InactivityWatch {
     else this.watch.check();
   }
 
+  /**
+   * Restarts the app if the browser has kept this page for long and shows it again as it was: the start signs out, and
+   * nothing of the patient stays in memory. Does so at once if the session has ended meanwhile, or is another person's.
+   */
+  private async takeUpPage(): Promise<void> {
+    const isSameSession = (await this.left.token) === (await this.readToken());
+    const absence = Math.abs(Date.now() - this.left.at); // somebody may have set the clock back
+    if (isSameSession && absence <= longestAbsenceMs) return;
+    this.endOfPause = 0; // a visit stays on screen, and the patient is signed out after it
+    if (isSameSession && !(await this.maySignOut())) return;
+    document.body.inert = true;
+    document.body.style.opacity = '0';
+    if (isSameSession && this.warned$.observed) {
+      this.warned$.next();
+      await wait(savingMs);
+    }
+    location.replace(appRoutePaths.login);
+  }
+
   private async signOut(): Promise<boolean> {
     if (!(await this.maySignOut())) return false;
     // Tries until the code can be loaded: a browser may lack it and be offline, and the session must not stay open.
@@ -134,7 +166,11 @@ export class IdleService extends InactivityWatch {
   /** Whether a patient is signed in and not in a visit. */
   private async maySignOut(): Promise<boolean> {
     if (this.shouldIgnore) return false;
-    const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
+    const token = await this.readToken();
     return token !== null && !JwtHelper.isGuest(token);
+  }
+
+  private readToken(): Promise<string | null> {
+    return firstValueFrom(this.storage.get(StorageHelper.tokenKey));
   }
 }
