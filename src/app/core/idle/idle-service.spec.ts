@@ -9,6 +9,7 @@ import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
+import { Globals } from '../window/globals';
 import { IdleService } from './idle-service';
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
@@ -23,6 +24,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
   const load = vi.fn(() => Promise.resolve({ logOut }));
   let press: (answer: { dismissed: boolean }) => void = () => undefined;
   const isClosed = vi.fn();
+  const replace = vi.fn();
   const openModal = vi.fn(
     (_load: unknown, { signedOut$ }: { signedOut$: Observable<void> }) =>
       new Promise((resolve) => {
@@ -42,6 +44,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
         useValue: { get: () => of(storedToken), store: () => of(null), remove: () => of(null) },
       },
       { provide: InactivityWatch, useExisting: IdleService },
+      { provide: Globals, useValue: { window: { location: { replace } } } },
     ],
   });
   return {
@@ -52,6 +55,7 @@ function open(url: string, storedToken: string | null = token('patient')) {
     logOut,
     openModal,
     isClosed,
+    replace,
     press: (dismissed: boolean) => {
       press({ dismissed });
     },
@@ -315,11 +319,9 @@ describe('IdleService', () => {
   ])(
     'after "Back" from another site, away %s, restarts at once or signs out after the visit',
     async (_, url, stored, absence, restarts, signOuts) => {
-      const replace = vi.fn();
       const report: Record<string, (event: object) => void> = {};
-      vi.stubGlobal('location', { replace });
       vi.stubGlobal('addEventListener', (name: string, hear: () => void) => (report[name] = hear));
-      const { idle, router, logOut } = open(url, stored);
+      const { idle, router, logOut, replace } = open(url, stored);
       idle.pause(); // as in a visit, or with a form of the practice over the page
       report['pagehide']?.({});
       vi.setSystemTime(Date.now() + absence * 1000); // the browser stops the timers of a page that it keeps

@@ -11,6 +11,7 @@ import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
 import { SessionLoader } from '../session/session-loader';
 import { StorageHelper } from '../storage/storage-helper';
+import { Globals } from '../window/globals';
 import { IdleWatch } from './idle-watch';
 
 const patienceMs = 5 * 60_000;
@@ -28,6 +29,7 @@ const savingMs = 2000;
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly foreignForm = inject(ForeignForm);
+  private readonly globals = inject(Globals);
   private readonly loadAhead = inject(LoadAhead);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
@@ -151,7 +153,7 @@ export class IdleService extends InactivityWatch {
       this.warned$.next();
       await wait(savingMs);
     }
-    location.replace(appRoutePaths.login);
+    this.globals.window.location.replace(appRoutePaths.login);
   }
 
   private async signOut(): Promise<boolean> {
