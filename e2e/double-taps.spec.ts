@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { CDPSession, Locator, Page } from '@playwright/test';
 import { place } from './plain-page.ts';
 import { expect, goTo, signIn, test } from './walk.ts';
 
@@ -9,34 +9,29 @@ interface Place {
   readonly y: number;
 }
 
-/** How to tap a place, `wait`, and tap it again: 0.3 seconds later for the browser, however long the page takes. */
-const ways: Record<string, (page: Page, place: Place, wait: () => Promise<void>) => Promise<void>> = {
-  async finger(page, place, wait) {
-    const input = await page.context().newCDPSession(page);
-    const tap = async (timestamp: number) => {
-      await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
-      await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-    };
-    const start = Date.now() / 1000;
-    await tap(start);
-    await wait();
-    await tap(start + 0.3);
+/** How to tap a place at a time, in seconds since 1970. `count` says which of several quick taps it is. */
+const ways: Record<string, (input: CDPSession, place: Place, timestamp: number, count: number) => Promise<void>> = {
+  async finger(input, place, timestamp) {
+    await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
+    await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
   },
-  async mouse({ mouse }, { x, y }, wait) {
-    await mouse.click(x, y);
-    await wait();
-    await mouse.down({ clickCount: 2 });
-    await mouse.up({ clickCount: 2 });
+  async mouse(input, place, timestamp, clickCount) {
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await input.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount, timestamp });
   },
 };
 
-for (const [way, tapAndTapAgain] of Object.entries(ways)) {
-  /** Taps a button, and its place again once `next` is ready. */
+for (const [way, tap] of Object.entries(ways)) {
+  /** Taps a button, and its place again once `next` is ready: 0.3 seconds later for the browser, however long it takes. */
   const tapTwice = async (first: Locator, next: Locator) => {
     await first.click({ trial: true }); // waits until it can be tapped
     const { x, y, width, height } = (await first.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
     const middle = { x: x + width / 2, y: y + height / 2 };
-    await tapAndTapAgain(first.page(), middle, () => expect(next).toBeEnabled());
+    const input = await first.page().context().newCDPSession(first.page());
+    const start = Date.now() / 1000;
+    await tap(input, middle, start, 1);
+    await expect(next).toBeEnabled();
+    await tap(input, middle, start + 0.3, 2);
   };
 
   test.describe(`somebody who taps everything twice, with a ${way},`, () => {

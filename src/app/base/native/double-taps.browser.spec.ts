@@ -66,6 +66,20 @@ describe('ignoreDoubleTaps', () => {
     ['a form that is sent again', { on: 'send' }, { on: 'send', at: 300, isIgnored: true }],
     ['what lay behind a menu', { on: 'backdrop' }, { on: 'log-out', at: 300, isIgnored: true }],
     ['a slow double click', { on: 'next', clicks: 1 }, { on: 'log-out', at: 700, clicks: 2, isIgnored: true }],
+    [
+      'all further quick clicks, which a mouse counts up to three',
+      { on: 'next', clicks: 1 },
+      { on: 'log-out', at: 200, clicks: 2, isIgnored: true },
+      { on: 'log-out', at: 400, clicks: 3, isIgnored: true },
+      { on: 'log-out', at: 600, clicks: 1, isIgnored: true },
+      { on: 'log-out', at: 800, clicks: 2, isIgnored: true },
+    ],
+    [
+      'no slow clicks, even if the system counts them as quick ones',
+      { on: 'next', clicks: 1 },
+      { on: 'log-out', at: 1500, clicks: 2 },
+      { on: 'next', at: 3000, clicks: 3 },
+    ],
     ['no quick single clicks', { on: 'next', clicks: 1 }, { on: 'log-out', at: 300, clicks: 1 }],
     ['nothing on the same button', { on: 'next' }, { on: 'next', at: 100 }, { on: 'next', at: 200 }],
     [

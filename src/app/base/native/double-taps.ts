@@ -5,6 +5,8 @@ const controls =
 const backdrops = 'ion-modal, ion-backdrop:not(.backdrop-no-tappable)';
 
 const doubleTapMs = 500;
+/** Some people double-click slowly. */
+const doubleClickMs = 1000;
 const doubleTapPixels = 30;
 
 /**
@@ -19,9 +21,11 @@ export function ignoreDoubleTaps(): void {
   let first: { tap: MouseEvent; control: Element | null; page: string } | undefined;
 
   const isFurther = (tap: MouseEvent) => {
-    if (pointer === 'mouse') return tap.detail > 1; // the system knows how quickly the patient clicks
-    if (!last || tap.timeStamp - last.timeStamp > doubleTapMs) return false;
-    return Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) <= doubleTapPixels;
+    if (!last || Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) > doubleTapPixels) return false;
+    const pauseMs = tap.timeStamp - last.timeStamp;
+    if (pointer !== 'mouse') return pauseMs <= doubleTapMs;
+    // The system counts quick clicks: 1, 2, 3, 1, 2, 3. A Mac may count slow ones, too.
+    return pauseMs <= doubleClickMs && (tap.detail > 1 || last.detail === 3);
   };
 
   const hear = (tap: MouseEvent) => {
