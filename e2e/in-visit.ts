@@ -23,9 +23,9 @@ export async function seeMove(video: Locator): Promise<void> {
 }
 
 /** Waits until somebody in the visit is heard: the patient, as the provider makes no sound here. */
-async function hearPatient({ id }: Visit): Promise<void> {
+export async function hearPatient({ id }: Visit, options?: { readonly timeout: number }): Promise<void> {
   const since = Date.now() + 500; // by then what was said before has arrived
-  await expect.poll(() => peopleIn(id).some(({ heardAt }) => heardAt > since)).toBe(true);
+  await expect.poll(() => peopleIn(id).some(({ heardAt }) => heardAt > since), options).toBe(true);
 }
 
 /** Runs `first` while Maya's visit connects, and `second` while it connects again. She must be heard after both. */

@@ -7,6 +7,7 @@ import {
   changeWhileConnecting,
   control,
   goIn,
+  hearPatient,
   leave,
   letIn,
   message,
@@ -164,6 +165,28 @@ test.describe('on an iPhone', () => {
     await expect(control(page, 'Mute')).toBeVisible();
     await leave(page);
   });
+
+  for (const [losses, ringsMs] of [
+    ['declined calls', 2000],
+    ['lost headsets', 0],
+  ] as const)
+    test(`the others soon hear the patient again after each of five ${losses}`, async ({ page, phone }) => {
+      await watchDevices(page);
+      const visit = await goIn(page);
+      await control(page, 'Unmute').click();
+      await hearPatient(visit);
+      for (let times = 1; times <= 5; times++) {
+        if (ringsMs) await phone.report('AudioSession.interruption', { type: 'began' });
+        await page.evaluate(() => {
+          window.devices.take();
+        });
+        await page.waitForTimeout(ringsMs);
+        if (ringsMs) await phone.report('AudioSession.interruption', { type: 'ended' });
+        await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
+        // Takes one or two seconds, on a busy machine more.
+        await Promise.all([hearPatient(visit, { timeout: 5000 }), page.waitForTimeout(3000)]);
+      }
+    });
 });
 
 test('a chat message opens other sites outside the app, but no file that lies on the phone', async ({

@@ -335,19 +335,45 @@ describe('after a phone call', () => {
     },
   );
 
-  it('an iPhone that loses a route each time the microphone is opened soon leaves the visit in peace', async () => {
+  it.each([
+    ['at once', 0],
+    ['a second later', 1000],
+  ])(
+    'an iPhone that reports each opened microphone as a lost route %s soon leaves the visit in peace',
+    async (_, delayMs) => {
+      vi.useFakeTimers();
+      const { meeting, controller } = join();
+      const observer = TestBed.inject(DeviceChangeObserver);
+      await controller.chooseAudioInputDevice();
+      meeting.open = () => {
+        setTimeout(loses, delayMs, observer);
+        return Promise.resolve();
+      };
+      loses(observer);
+      await vi.advanceTimersByTimeAsync(60_000);
+      vi.useRealTimers();
+      expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
+    },
+  );
+
+  it.each<[what: string, ringsMs: number, reports: Report[]]>([
+    ['declined calls', 2000, [ends, loses]],
+    ['lost headsets', 0, [loses]],
+  ])('an iPhone opens the microphone within three seconds after each of five %s', async (_, ringsMs, reports) => {
     vi.useFakeTimers();
     const { meeting, controller } = join();
+    vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
     const observer = TestBed.inject(DeviceChangeObserver);
     await controller.chooseAudioInputDevice();
-    meeting.open = () => {
-      loses(observer);
-      return Promise.resolve();
-    };
-    loses(observer);
-    await vi.advanceTimersByTimeAsync(60_000);
+    for (let times = 1; times <= 5; times++) {
+      if (ringsMs) begins(observer);
+      await vi.advanceTimersByTimeAsync(ringsMs);
+      meeting.calls.length = 0;
+      for (const report of reports) report(observer);
+      await vi.advanceTimersByTimeAsync(3000);
+      expect(meeting.calls.filter((call) => call === 'startAudioInput phone')).toHaveLength(reports.length);
+    }
     vi.useRealTimers();
-    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
   });
 
   it('an iPhone opens the devices as soon after the tenth call as after the first', async () => {

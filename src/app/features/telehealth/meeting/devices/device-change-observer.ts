@@ -41,8 +41,8 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
 const reportsMs = 300;
 /** How long a lost route waits for further reports: the meeting library can't change microphone and camera at once. */
 const quietMs = 1000;
-/** So long after the devices were opened anew, a report isn't about that any more: there is another call. */
-const newCallMs = 10_000;
+/** So long after the devices were opened anew, a report isn't about that any more: a call or a headset took them. */
+const newLossMs = 1500;
 
 const isSame = (one: MediaDevice | null, other: MediaDevice) =>
   one?.deviceId === other.deviceId && one.label === other.label;
@@ -213,7 +213,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private forgetOldReports(): void {
-    if (Date.now() > this.reopenedAt + newCallMs) this.patienceMs = reportsMs;
+    if (Date.now() > this.reopenedAt + newLossMs) this.patienceMs = reportsMs;
   }
 
   /** Makes the next reopening wait longer: a phone may report the new microphone as another call, or a lost route. */
