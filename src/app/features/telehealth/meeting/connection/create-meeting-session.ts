@@ -29,7 +29,8 @@ meetings.replaceLocalAudio = async function (microphone) {
 };
 
 // The library gives a meeting up if the line is cut just while it opens. Now it tries again, as after any other cut. A
-// refusal has the same code, but comes without an error.
+// refusal that comes as a message has the same code, but no error, and ends the visit at once. A meeting that refuses
+// somebody by closing the line isn't told from a cut: the library tries again for a while before it gives up.
 meetings.handleMeetingSessionStatus = function (status, error) {
   const isCut = error !== null && status.statusCode() === MeetingSessionStatusCode.SignalingBadRequest;
   const cut = new MeetingSessionStatus(MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly);
