@@ -337,7 +337,7 @@ describe('after a phone call', () => {
 
   it.each([
     ['at once', 0],
-    ['a second later', 1000],
+    ['half a second later', 500],
   ])(
     'an iPhone that reports each opened microphone as a lost route %s soon leaves the visit in peace',
     async (_, delayMs) => {

@@ -41,8 +41,10 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
 const reportsMs = 300;
 /** How long a lost route waits for further reports: the meeting library can't change microphone and camera at once. */
 const quietMs = 1000;
-/** So long after the devices were opened anew, a report isn't about that any more: a call or a headset took them. */
-const newLossMs = 1500;
+/** How long a phone may take to open the devices again. */
+const openingMs = 5000;
+/** How long after that it may still report them as another call, or as a lost route. */
+const echoMs = 1000;
 
 const isSame = (one: MediaDevice | null, other: MediaDevice) =>
   one?.deviceId === other.deviceId && one.label === other.label;
@@ -70,18 +72,15 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   private readonly devicesFreed$ = new Subject<void>();
   private readonly routeLost$ = new Subject<void>();
   private patienceMs = reportsMs;
-  /** In milliseconds since 1970. */
-  private reopenedAt = 0;
+  /** Until when reports may be about what the app itself has opened, in milliseconds since 1970. */
+  private echoEnd = 0;
 
   constructor() {
     this.audioInputListQueue.initialize();
     this.reopenAfterInterruptions();
     const isQuiet = () =>
       this.devicesFreed$.pipe(startWith(undefined), debounceTime(Math.max(quietMs, this.patienceMs)));
-    this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => {
-      this.noteReopening();
-      void this.reopenAudio();
-    });
+    this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => void this.reopen(() => this.reopenAudio()));
   }
 
   markAudioVideoStarted(): void {
@@ -213,13 +212,15 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private forgetOldReports(): void {
-    if (Date.now() > this.reopenedAt + newLossMs) this.patienceMs = reportsMs;
+    if (Date.now() > this.echoEnd) this.patienceMs = reportsMs;
   }
 
-  /** Makes the next reopening wait longer: a phone may report the new microphone as another call, or a lost route. */
-  private noteReopening(): void {
-    this.reopenedAt = Date.now();
+  /** The next time waits longer: a phone may report each microphone that the app opens as another loss. */
+  private async reopen(open: () => Promise<void>): Promise<void> {
     this.patienceMs *= 2;
+    this.echoEnd = Date.now() + openingMs;
+    await open();
+    this.echoEnd = Date.now() + echoMs;
   }
 
   /** iOS gives nobody the devices back by itself. Other systems do. */
@@ -233,8 +234,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
       )
       .subscribe(() => {
         this.areDevicesLost = false;
-        this.noteReopening();
-        void this.controller.reopenDevices();
+        void this.reopen(() => this.controller.reopenDevices());
       });
   }
 
