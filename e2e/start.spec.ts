@@ -55,6 +55,8 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await expect(page.locator('kpt-login-landing')).toBeAttached();
   const app = page.locator('ion-app');
   await expect(app).toHaveCSS('opacity', '0');
+  const logo = page.locator('.kpt-root-logo');
+  await expect(logo).toBeVisible();
   await page.locator('kpt-login-landing ion-button.button-solid').click({ force: true });
   await expect.poll(() => requests.length).toBe(1);
   await requests[0]?.abort();
@@ -64,6 +66,7 @@ test('the first screen shows only when its words are there', async ({ page }) =>
   await requests[1]?.continue();
   await expect(app).toHaveCSS('opacity', '1');
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await expect(logo).toBeHidden(); // it would shine through the pages that slide
 });
 
 test('somebody who opens a link whose page can’t be loaded is only offered to start again, and gets there', async ({
@@ -74,6 +77,7 @@ test('somebody who opens a link whose page can’t be loaded is only offered to 
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('This part couldn’t be loaded');
   await expect(question.getByRole('button')).toHaveCount(1);
+  await expect(page.locator('.kpt-root-logo')).toBeVisible(); // there is no page yet
   await bringBack();
   await question.getByRole('button', { name: 'Start again' }).click();
   await expect(page.getByLabel('Access code')).toHaveValue('123456');
