@@ -111,7 +111,7 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
     }),
   },
 
-  'What the app offers, once it is started anew': {
+  'What the app offers, once it is started again': {
     'Use the scheduler cache': () => {
       state.featureFlags['SchedulerCacheFeatureFlag'] = {
         useSchedulerCache: { enableForEveryone: true, clientRids: [] },

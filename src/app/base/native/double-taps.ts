@@ -59,7 +59,7 @@ function controlAt({ clientX, clientY }: MouseEvent): Element | null {
   return hit?.matches(backdrops) ? hit : (hit?.closest(controls) ?? null);
 }
 
-/** Also true for a button that was drawn anew, like "Try again" after each failure. */
+/** Also true for a button that was drawn again, like "Try again" after each failure. */
 function isSame(before: Element | null, now: Element | null): boolean {
   if (before === now) return true;
   const words = before?.textContent.trim();
