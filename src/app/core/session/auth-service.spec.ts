@@ -1,5 +1,5 @@
 import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -306,10 +306,10 @@ describe('the session', () => {
       window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };
       const address = 'https://portal.test/v1/x';
       const meet = async (token: string, status: number) => {
-        const requests = await vi.waitFor(() => {
-          const found = server.match(address);
-          expect(found).toHaveLength(3);
-          return found;
+        const requests: TestRequest[] = [];
+        await vi.waitFor(() => {
+          requests.push(...server.match(address)); // each look takes the requests that it finds
+          expect(requests).toHaveLength(3);
         });
         for (const { request } of requests) expect(request.headers.get('Authorization')).toBe(`Bearer ${token}`);
         requests.forEach((request, at) => {
