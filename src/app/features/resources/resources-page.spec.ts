@@ -56,12 +56,12 @@ describe('ResourcesPage', () => {
     await tap(more);
     page.refreshData();
     await answer(1);
-    expect(look()).toEqual({ names: ['Page 1'], asked: [1, 2, 1] });
+    await expect.poll(look).toEqual({ names: ['Page 1'], asked: [1, 2, 1] });
     expect(page.isLoading()).toBe(true);
     await answer(2);
     await tap(more);
     await answer(3);
-    expect(look()).toEqual({ names: ['Page 1', 'Page 2'], asked: [1, 2, 1, 2] });
+    await expect.poll(look).toEqual({ names: ['Page 1', 'Page 2'], asked: [1, 2, 1, 2] });
     await settle();
   });
 
@@ -72,9 +72,9 @@ describe('ResourcesPage', () => {
     await answer(1);
     expect(text()).not.toContain('app.NOTHING_FOUND');
     await answer(2);
-    expect(look()).toEqual({ names: ['Page 3'], asked: [1, 2, 3] });
+    await expect.poll(look).toEqual({ names: ['Page 3'], asked: [1, 2, 3] });
     await search('page 4');
-    expect(text()).toContain('app.NOTHING_FOUND');
+    await expect.poll(text).toContain('app.NOTHING_FOUND');
   });
 
   it('keeps what it has when a page fails, and asks for that page again', async () => {
@@ -89,6 +89,6 @@ describe('ResourcesPage', () => {
     await settle();
     await tap(tryAgain);
     await answer(3);
-    expect(look()).toEqual({ names: ['Page 1', 'Page 2'], asked: [1, 1, 2, 2] });
+    await expect.poll(look).toEqual({ names: ['Page 1', 'Page 2'], asked: [1, 1, 2, 2] });
   });
 });
