@@ -46,6 +46,9 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
   return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, endOverdue, error };
 }
 
+// These specs' browser keeps no record of how its page was opened.
+Object.assign(Performance.prototype, { getEntriesByType: () => [] });
+
 describe('DeepLinkService', () => {
   const signedOut = ['close the line', 'forget the visit', 'sign out'];
 

@@ -17,7 +17,9 @@ describe('FilePickerService', () => {
   const fetchFile = vi.fn<(address: string) => Promise<Response>>();
 
   beforeEach(() => {
-    fetchFile.mockReset().mockImplementation(() => Promise.resolve(new Response(new Uint8Array(3))));
+    // The body of a real response is Node's own kind of Blob, which the specs' browser can't read.
+    const blob = () => Promise.resolve(new Blob([new Uint8Array(3)]));
+    fetchFile.mockReset().mockResolvedValue({ ok: true, blob } as Response);
     vi.stubGlobal('fetch', fetchFile);
   });
 
