@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { AppointmentRecord } from '../src/app/api/portal/appointment.ts';
 import type { state } from '../sandbox/state.ts';
+import type { AppointmentRecord } from '../src/app/api/portal/appointment.ts';
 import { awake, expect, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';

@@ -1,6 +1,6 @@
+import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { inflateRawSync } from 'node:zlib';
-import type { Page } from '@playwright/test';
 import { place, takeTold } from './plain-page.ts';
 import { expect, look, test } from './walk.ts';
 

@@ -1,5 +1,5 @@
-import { readFile, writeFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
+import { readFile, writeFile } from 'node:fs/promises';
 import type { state } from '../sandbox/state.ts';
 import { expect, look, signIn, test } from './walk.ts';
 

@@ -3,8 +3,8 @@ import { speak } from '../sandbox/meeting/meeting.ts';
 import { drawings } from '../sandbox/telehealth/drawings.ts';
 import { allow } from '../sandbox/telehealth/provider.ts';
 import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
-import { control, goIn, goInTogether, picture, swipe } from './in-visit.ts';
 import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
+import { control, goIn, goInTogether, picture, swipe } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 /** Whether something is drawn at each of these places on the scene. */

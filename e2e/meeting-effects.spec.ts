@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { control, leave, letIn, maya, runningDevices, swipe, watchDevices } from './in-visit.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { control, leave, letIn, maya, runningDevices, swipe, watchDevices } from './in-visit.ts';
 import { expect, look, signIn, test } from './walk.ts';
 
 const vendor = 'https://static.sdkassets.chime.aws/**';

@@ -1,12 +1,12 @@
 import { chromium, type Page } from '@playwright/test';
 import { mkdir, writeFile } from 'node:fs/promises';
-import type { GuestJoinRequest, GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import type { state } from '../sandbox/state.ts';
 import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
 import { answerRequest, write } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
+import type { GuestJoinRequest, GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import {
   control,
   goIn,

@@ -1,8 +1,8 @@
 // Finds mistakes in the phones' projects that show without building them. Needs the production build.
+import { JSDOM } from 'jsdom';
 import { execSync } from 'node:child_process';
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { JSDOM } from 'jsdom';
 import capacitor from '../capacitor.config.ts';
 import { deployment } from '../src/app/core/config/deployment.ts';
 import { nativePlugins } from './native-plugins.ts';

@@ -1,7 +1,7 @@
+import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
 import { setReachable } from '../meeting/meeting.ts';
 import { writeToEverybody } from '../messaging/mailboxes.ts';
 import { dropLines } from '../notifications/hub.ts';
-import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
 import { startOver, state } from '../state.ts';
 
 /** Turns on a feature flag of video visits. */

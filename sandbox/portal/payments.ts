@@ -2,8 +2,8 @@ import type { PaymentRequestDto, PaymentResultDto } from '../../src/app/api/port
 import type { Answer, Routes } from '../service.ts';
 import { state } from '../state.ts';
 import { findAppointment, takeOutOfSeries } from './appointments.ts';
-import { accountOf } from './billing.ts';
 import type { BillingAccount } from './billing-accounts.ts';
+import { accountOf } from './billing.ts';
 import type { PaymentTrouble } from './portal-state.ts';
 
 const troubles: Readonly<Partial<Record<PaymentTrouble, Answer>>> = { 'no answer': [0], 'error 500': [500] };

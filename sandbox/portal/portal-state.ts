@@ -1,9 +1,9 @@
-import type { InsurancePhotoUpload } from '../../src/app/api/portal-v2/insurance-photo.ts';
 import type { ClientLogRecord } from '../../src/app/api/portal/client-log-record.ts';
-import type { FeedbackCreateRequest, FeedbackUpdateRequest } from '../../src/app/api/portal/feedback.ts';
 import type { FeatureToggle } from '../../src/app/api/portal/feature-flags.ts';
+import type { FeedbackCreateRequest, FeedbackUpdateRequest } from '../../src/app/api/portal/feedback.ts';
 import type { PatientDemographics } from '../../src/app/api/portal/patient-demographics.ts';
 import type { CompatibilityInfo } from '../../src/app/api/portal/version-document.ts';
+import type { InsurancePhotoUpload } from '../../src/app/api/portal-v2/insurance-photo.ts';
 import { type Account, firstTerms, newPatients, newPractices, newUsers, type PortalUser } from '../people.ts';
 import { newBilling } from './billing-accounts.ts';
 import { newChartDocuments, newClinicalForms } from './clinical-form-list.ts';

@@ -12,10 +12,10 @@ import { BrowserModule, REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/plat
 import { RouteReuseStrategy } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideMissingTranslationHandler, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
-import { FormsV2ApiModule } from './api/forms-v2/forms-v2-api-module';
 import { FormsApiModule } from './api/forms/forms-api-module';
-import { PortalV2ApiModule } from './api/portal-v2/portal-v2-api-module';
+import { FormsV2ApiModule } from './api/forms-v2/forms-v2-api-module';
 import { PortalApiModule } from './api/portal/portal-api-module';
+import { PortalV2ApiModule } from './api/portal-v2/portal-v2-api-module';
 import { SchedulerCacheApiModule } from './api/scheduler-cache/scheduler-cache-api-module';
 import { SecureMessagingModule } from './api/secure-messaging/secure-messaging-module';
 import { TelehealthApiModule } from './api/telehealth/telehealth-api-module';

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
-import type { CameraPreviewPlugin } from '@capacitor-community/camera-preview';
-import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import type { AppPlugin } from '@capacitor/app';
 import { Capacitor } from '@capacitor/core';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
+import type { CameraPreviewPlugin } from '@capacitor-community/camera-preview';
+import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import { Platform } from '@ionic/angular/platform';
 import { isBehindSignIn } from './base/helpers/route-url-helpers';
 import { onBackKey } from './base/native/back-key';

@@ -5,6 +5,8 @@ import { provideRouter, type Route, Router, type Routes, withRouterConfig } from
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { defer, type Observable, of, throwError } from 'rxjs';
+import { Overlays } from './base/feedback/overlays';
+import { ToastService } from './base/feedback/toast-service';
 import { AppService } from './core/config/app-service';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
 import { LimitedAccessGuard } from './core/guards/limited-access-guard';
@@ -14,8 +16,6 @@ import { AuthService } from './core/session/auth-service';
 import { StorageHelper } from './core/storage/storage-helper';
 import type { StorageKey } from './core/storage/storage-key';
 import { rootRoutes } from './root-routes';
-import { Overlays } from './base/feedback/overlays';
-import { ToastService } from './base/feedback/toast-service';
 
 @Component({ template: '' })
 class SomePage {}

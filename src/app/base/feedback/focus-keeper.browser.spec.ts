@@ -1,5 +1,5 @@
-import { initialize } from '@ionic/core/components';
 import { TestBed } from '@angular/core/testing';
+import { initialize } from '@ionic/core/components';
 import { TranslateService } from '@ngx-translate/core';
 import { Overlays } from './overlays';
 

@@ -1,7 +1,7 @@
-import { provideIonicAngular } from '@ionic/angular/provide';
-import { initialize } from '@ionic/core/components';
 import { Component, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { initialize } from '@ionic/core/components';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { wait } from '../helpers/wait';
 import { Overlays } from './overlays';

@@ -1,9 +1,9 @@
-import { NEVER } from 'rxjs';
-import { TestBed } from '@angular/core/testing';
 import { DestroyRef } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
-import { isEmptyOrBlank } from './emptiness';
+import { NEVER } from 'rxjs';
 import { DurationPipe } from './duration-pipe';
+import { isEmptyOrBlank } from './emptiness';
 import { EnumTranslationService } from './enum-translation-service';
 import { exclusive } from './exclusive';
 import { FileSizePipe } from './file-size-pipe';

@@ -4,8 +4,6 @@ import { TestBed } from '@angular/core/testing';
 import { CapacitorException } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, NEVER, type Observable, of, throwError, timeout } from 'rxjs';
-import { Overlays } from '../../base/feedback/overlays';
-import { EnvironmentToken, type AppEnvironment } from '../config/environment';
 import {
   ContactPracticeError,
   ExplainedError,
@@ -13,6 +11,8 @@ import {
   MissingTokenError,
   TitledError,
 } from '../../base/errors/errors';
+import { Overlays } from '../../base/feedback/overlays';
+import { EnvironmentToken, type AppEnvironment } from '../config/environment';
 import { WindowService } from '../window/window-service';
 import { AppLogger } from './app-logger';
 import { GlobalErrorHandler } from './global-error-handler';

@@ -3,7 +3,6 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
-import { AppSettingsService } from '../config/app-settings-service';
 import {
   BadRequestError,
   ForbiddenError,
@@ -11,6 +10,7 @@ import {
   NotFoundError,
   SessionTimedOutError,
 } from '../../base/errors/errors';
+import { AppSettingsService } from '../config/app-settings-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthHeaderInterceptor, isUnder } from './auth-header-interceptor';
 import { LeadInterceptor } from './lead-interceptor';

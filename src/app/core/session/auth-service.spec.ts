@@ -3,8 +3,8 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import type { MockInstance } from 'vitest';
 import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
+import type { MockInstance } from 'vitest';
 import { SessionTimedOutError } from '../../base/errors/errors';
 import { loader } from '../../base/feedback/loader-service';
 import { pretendPhone } from '../../base/native/pretended-phone';

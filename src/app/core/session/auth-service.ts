@@ -16,7 +16,6 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
-import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
 import {
   type LoginResultDto,
@@ -25,6 +24,7 @@ import {
   TokenType,
   type UserApiToken,
 } from '../../api/portal/sign-in';
+import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { BadRequestError, ForbiddenError, NotFoundError, SessionTimedOutError } from '../../base/errors/errors';
 import { withLoader } from '../../base/feedback/with-loader';
 import { toBiometricType } from '../biometrics/biometric-type';

@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { concat, EMPTY, filter, last, map, type Observable, throwIfEmpty } from 'rxjs';
-import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
 import type {
   EmergencyContact,
@@ -12,6 +11,7 @@ import type {
   PersonalDetails,
 } from '../../api/portal/patient-demographics';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
+import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { NotFoundError } from '../../base/errors/errors';
 import { UserContextService } from './user-context-service';
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, of } from 'rxjs';
-import type { StorageKey } from '../storage/storage-key';
 import { StorageHelper } from '../storage/storage-helper';
+import type { StorageKey } from '../storage/storage-key';
 import { JwtHelper } from './jwt-helper';
 import { AccessLevel } from './persona';
 import { UserContextService } from './user-context-service';

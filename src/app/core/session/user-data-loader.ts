@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { forkJoin, map, type Observable, of, switchMap } from 'rxjs';
-import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
+import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from '../terms/accept-terms-of-use-service';
 import { HomePreparation } from './home-preparation';

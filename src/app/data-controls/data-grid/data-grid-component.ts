@@ -15,35 +15,35 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { type Observable, type Subscription, take } from 'rxjs';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { ConfirmDialogComponent } from '../dialogs/confirm-dialog-component';
 import { ButtonComponent } from '../kit/button-component';
+import { isSameValue } from '../kit/editor/is-same-value';
 import { SwitchPart } from '../kit/editor/kinds/switch-part';
 import { TextBoxPart } from '../kit/editor/kinds/text-box-part';
-import { isSameValue } from '../kit/editor/is-same-value';
+import { focusField } from '../kit/focus-field';
+import { ColumnChooserComponent } from '../kit/grid/column-chooser-component';
 import { Grid } from '../kit/grid/grid';
 import type { GridColumn } from '../kit/grid/grid-column';
 import { type GridEvent, type GridEventName, isCanceled } from '../kit/grid/grid-event';
-import { ColumnChooserComponent } from '../kit/grid/column-chooser-component';
 import { GridMenuComponent } from '../kit/grid/grid-menu-component';
 import { GridPagerComponent } from '../kit/grid/grid-pager-component';
 import { GridProblemsComponent } from '../kit/grid/grid-problems-component';
-import { GroupPanelComponent } from '../kit/grid/group-panel-component';
-import type { GridState } from '../kit/grid/grid-state';
 import type { GridSettings } from '../kit/grid/grid-settings';
+import type { GridState } from '../kit/grid/grid-state';
 import { GridTableComponent } from '../kit/grid/grid-table-component';
-import { focusField } from '../kit/focus-field';
+import { GroupPanelComponent } from '../kit/grid/group-panel-component';
 import type { KitEvent } from '../kit/kit-event';
 import { PopupDirective } from '../kit/popup-directive';
 import { asText } from '../kit/read-field';
 import { LoadingIndicatorComponent } from '../loading/loading-indicator-component';
-import { exportDataGridToCsv, exportDataGridToExcel } from './export-data-grid';
-import { GridStateService } from './grid-state-service';
 import { DataGridInputs } from './data-grid-inputs';
+import { exportDataGridToCsv, exportDataGridToExcel } from './export-data-grid';
 import { GridActionsComponent } from './grid-actions-component';
+import { GridStateService } from './grid-state-service';
 
 /** A table that people can sort, search, filter, group, edit and export. */
 @Component({

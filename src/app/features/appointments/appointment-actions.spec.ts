@@ -3,9 +3,9 @@ import { provideRouter, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { EMPTY, firstValueFrom, of, Subject } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
+import { Overlays } from '../../base/feedback/overlays';
 import { CompatibilityChecker } from '../../core/device/compatibility-checker';
 import { InactivityWatch } from '../../core/session/inactivity-watch';
-import { Overlays } from '../../base/feedback/overlays';
 import { DevicePermissionService } from '../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import './check-in/check-in-component'; // loaded ahead, so that the first test doesn't wait for it

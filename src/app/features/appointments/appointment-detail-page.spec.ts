@@ -5,14 +5,14 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
-import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { LeaveRef } from '../../base/helpers/leave-ref';
-import { AppointmentItemComponent } from './parts/appointment-item-component';
+import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { AppointmentDetailPage } from './appointment-detail-page';
 import { AppointmentService } from './appointment-service';
 import { type AppointmentStep, AppointmentSteps } from './appointment-steps';
 import type { JoinAvailability } from './join-availability-service';
 import { JoinTimingService } from './join-timing-service';
+import { AppointmentItemComponent } from './parts/appointment-item-component';
 
 const startUtc = '2026-03-10T10:00:00Z';
 const shown = { rid: 5, appointmentCustomId: 'id', countdown: 0, startUtc } as AppointmentDto;

@@ -11,21 +11,21 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, firstValueFrom, type Observable, retry, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
-import { AppLogger } from '../../core/logging/app-logger';
-import { appRoutePaths } from '../../core/routes/app-route-paths';
-import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { withLoader } from '../../base/feedback/with-loader';
 import { secondsToMs } from '../../base/helpers/date-helpers';
 import { DurationPipe } from '../../base/helpers/duration-pipe';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
+import { AppLogger } from '../../core/logging/app-logger';
+import { appRoutePaths } from '../../core/routes/app-route-paths';
+import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
-import { AppointmentItemComponent } from './parts/appointment-item-component';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentUpdates } from './appointment-updates';
 import { JoinTimingService } from './join-timing-service';
+import { AppointmentItemComponent } from './parts/appointment-item-component';
 
 const retryMs = secondsToMs(30);
 

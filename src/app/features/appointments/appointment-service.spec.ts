@@ -6,13 +6,13 @@ import { BehaviorSubject, defer, of } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../api/portal/appointment';
 import type { SchedulerCacheFeatureFlag } from '../../api/portal/feature-flags';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
+import { readDate } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { AuthService } from '../../core/session/auth-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import type { StorageKey } from '../../core/storage/storage-key';
 import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
-import { readDate } from '../../base/helpers/date-helpers';
 import { AppointmentService } from './appointment-service';
 import type { SlotSearch } from './slot-search';
 

@@ -35,13 +35,13 @@ import {
 import { PortalAppointmentsApi } from '../../api/portal/portal-appointments-api';
 import { SchedulerCachePatientAppointmentsApi } from '../../api/scheduler-cache/scheduler-cache-patient-appointments-api';
 import { SchedulerCachePatientAvailabilityApi } from '../../api/scheduler-cache/scheduler-cache-patient-availability-api';
+import { DateFormats } from '../../base/helpers/date-formats';
+import { asUtc, isAfter, readDate, secondsToMs } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { UserContextService } from '../../core/session/user-context-service';
-import { DateFormats } from '../../base/helpers/date-formats';
-import { asUtc, isAfter, readDate, secondsToMs } from '../../base/helpers/date-helpers';
 import { findSame } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { ConfirmedChanges } from './confirmed-changes';

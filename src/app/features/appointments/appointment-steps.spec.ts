@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
-import { AppLogger } from '../../core/logging/app-logger';
 import { FailedAction } from '../../base/errors/errors';
+import { AppLogger } from '../../core/logging/app-logger';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions, type CheckInResult } from './appointment-actions';
 import { AppointmentService } from './appointment-service';

@@ -18,10 +18,10 @@ import {
 } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { isRefusal } from '../../base/errors/errors';
-import { AppLogger } from '../../core/logging/app-logger';
-import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
 import { secondsToMs } from '../../base/helpers/date-helpers';
 import { exclusive } from '../../base/helpers/exclusive';
+import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
+import { AppLogger } from '../../core/logging/app-logger';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
 import { appointmentName } from './appointment-name';

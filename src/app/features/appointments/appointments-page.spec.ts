@@ -7,13 +7,13 @@ import { AppLogger } from '../../core/logging/app-logger';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { AutoCheckInService } from './check-in/auto-check-in-service';
-import { AppointmentItemComponent } from './parts/appointment-item-component';
-import { AppointmentListComponent } from './parts/appointment-list-component';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentsPage } from './appointments-page';
+import { AutoCheckInService } from './check-in/auto-check-in-service';
 import { JoinTimingService } from './join-timing-service';
+import { AppointmentItemComponent } from './parts/appointment-item-component';
+import { AppointmentListComponent } from './parts/appointment-list-component';
 
 const makePaymentSucceededSubject = new Subject<number>();
 const getAppointments = vi.fn();

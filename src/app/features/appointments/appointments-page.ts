@@ -15,11 +15,11 @@ import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
-import { AppointmentListComponent } from './parts/appointment-list-component';
-import { mayRequestAppointment } from './request-appointment/may-request-appointment';
 import { AppointmentService } from './appointment-service';
 import { JoinTimingService } from './join-timing-service';
 import { pageAppointments } from './page-appointments';
+import { AppointmentListComponent } from './parts/appointment-list-component';
+import { mayRequestAppointment } from './request-appointment/may-request-appointment';
 
 /** What the patient has planned for the next half year. */
 @Component({

@@ -16,9 +16,9 @@ import {
 import type { AppointmentDto } from '../../api/portal/appointment';
 import type { PatientSessionInfo } from '../../api/telehealth/session';
 import { TelehealthProvidersService } from '../../api/telehealth/telehealth-providers-service';
+import { secondsToMs } from '../../base/helpers/date-helpers';
 import { ThrottledRequestCache } from '../../core/requests/throttled-request-cache';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
-import { secondsToMs } from '../../base/helpers/date-helpers';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { SessionAuthorizer } from '../telehealth/visits/session-authorizer';
 import { allTelehealthProvidersAllowed } from '../telehealth/visits/telehealth-constants';

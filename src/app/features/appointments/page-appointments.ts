@@ -3,9 +3,9 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { pageData, type PageData } from '../../shared/pages/page-data';
-import { AutoCheckInService } from './check-in/auto-check-in-service';
 import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
+import { AutoCheckInService } from './check-in/auto-check-in-service';
 
 /**
  * The appointments for a page, loaded again after a payment or a check-in and when time changes them. Leads a patient

@@ -17,8 +17,8 @@ import type { PracticeConfigurationDto } from '../../api/portal/practice-configu
 import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
 import { UserContextService } from '../../core/session/user-context-service';
-import { fileIn, PortalFileClient } from '../../shared/documents/portal-file-client';
 import { PdfViewer } from '../../shared/documents/pdf-viewer';
+import { fileIn, PortalFileClient } from '../../shared/documents/portal-file-client';
 import { AutoCopayService } from './auto-copay-service';
 import { PortalCardPaymentService } from './cards/portal-card-payment-service';
 import { PaymentCardError } from './payment-card-error';

@@ -4,9 +4,9 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonCardContent } from '@ionic/angular/ion-card-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AutoCopayPlanDto, CardOnFile } from '../../api/portal/card';
-import { CreditCardItemComponent } from './credit-card-item-component';
 import { FoldingListComponent, RowDirective } from '../../shared/widgets/folding-list-component';
 import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
+import { CreditCardItemComponent } from './credit-card-item-component';
 
 @Component({
   selector: 'kpt-card-manager',

@@ -11,9 +11,9 @@ import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
 import { ListFootComponent } from '../../shared/pages/list-foot-component';
 import { pageList } from '../../shared/pages/page-list';
+import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
 import { BillingService } from './billing-service';
 import { PaymentHistoryComponent } from './payment-history-component';
-import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
 
 const pageSize = 20;
 

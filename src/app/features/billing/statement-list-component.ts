@@ -10,9 +10,9 @@ import { exclusive } from '../../base/helpers/exclusive';
 import { UserContextService } from '../../core/session/user-context-service';
 import { fileIn } from '../../shared/documents/portal-file-client';
 import { ResourcesService } from '../../shared/documents/resources-service';
-import { BillingService } from './billing-service';
 import { FoldingListComponent, RowDirective } from '../../shared/widgets/folding-list-component';
 import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
+import { BillingService } from './billing-service';
 import { StatementComponent } from './statement-component';
 
 /** The practice's statements, to read one by one or to keep as one file. */

@@ -8,12 +8,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, documentOutline } from 'ionicons/icons';
 import { catchError, EMPTY, map } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
+import { exclusive } from '../../base/helpers/exclusive';
+import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
 import { AppLogger } from '../../core/logging/app-logger';
 import { NoViewerError } from '../../shared/documents/file-opener-service';
 import { fileIn } from '../../shared/documents/portal-file-client';
 import { ResourcesService } from '../../shared/documents/resources-service';
-import { exclusive } from '../../base/helpers/exclusive';
-import { SearchFilterPipe } from '../../base/helpers/search-filter-pipe';
 
 /** Documents by name; a tap opens one in the phone's own viewer. */
 @Component({

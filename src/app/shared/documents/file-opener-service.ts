@@ -1,5 +1,5 @@
-import type { FileOpenerPlugin } from '@capacitor-community/file-opener';
 import { inject, Injectable } from '@angular/core';
+import type { FileOpenerPlugin } from '@capacitor-community/file-opener';
 import { Overlays } from '../../base/feedback/overlays';
 import { nativePort } from '../../base/native/native-port';
 

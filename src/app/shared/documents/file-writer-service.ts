@@ -1,5 +1,5 @@
-import type { Directory } from '@capacitor/filesystem';
 import { Injectable } from '@angular/core';
+import type { Directory } from '@capacitor/filesystem';
 import { nativePort } from '../../base/native/native-port';
 import { readBlobAsDataUrl } from './read-blob-as-data-url';
 

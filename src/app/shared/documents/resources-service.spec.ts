@@ -2,10 +2,10 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { lastValueFrom, NEVER, of } from 'rxjs';
+import { Overlays } from '../../base/feedback/overlays';
+import { pretendPhone } from '../../base/native/pretended-phone';
 import { appEnvironment } from '../../core/config/environment';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { pretendPhone } from '../../base/native/pretended-phone';
-import { Overlays } from '../../base/feedback/overlays';
 import { ResourcesService } from './resources-service';
 
 const docx = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { filter, forkJoin, from, type Observable, of, retry, Subject, switchMap, takeUntil, tap } from 'rxjs';
-import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
-import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { TokenType } from '../../api/portal/sign-in';
+import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
+import { PortalV2PortalAccountApi } from '../../api/portal-v2/portal-v2-portal-account-api';
 import { OnlyOnce } from '../../base/errors/only-once';
 import { growingPause } from '../../base/helpers/growing-pause';
 import { isSameEmail } from '../../base/helpers/string-helpers';

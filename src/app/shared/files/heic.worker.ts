@@ -1,6 +1,6 @@
 import createDecoder from 'libheif-js/libheif-wasm/libheif-bundle.mjs';
-import type { HeicJob } from './heic-converter';
 import { largestScale } from '../documents/largest-scale';
+import type { HeicJob } from './heic-converter';
 
 async function toJpeg({ file, quality }: HeicJob): Promise<Blob> {
   const { HeifDecoder } = createDecoder();

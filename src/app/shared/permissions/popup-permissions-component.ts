@@ -9,8 +9,8 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { warningOutline } from 'ionicons/icons';
-import { openPhoneSettings } from '../../core/device/open-phone-settings';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
+import { openPhoneSettings } from '../../core/device/open-phone-settings';
 import { PermissionKind } from './permission-kind';
 
 const { Camera, Microphone, CameraAndMicrophone, Photos, Notifications } = PermissionKind;

@@ -19,17 +19,17 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { type AbstractControl, FormControl, type ValidatorFn } from '@angular/forms';
-import { ValidationErrorHandler } from '../../../shared/forms/validation-error-handler';
 import { formatDate } from '../../../base/helpers/date-formats';
 import type { DateValue } from '../../../base/helpers/date-helpers';
+import { ValidationErrorHandler } from '../../../shared/forms/validation-error-handler';
 import { AttributesDirective } from '../attributes-directive';
 import { InfoButtonComponent } from '../info-button-component';
 import type { KitEvent } from '../kit-event';
 import { ThrottledValue } from '../throttled-value';
-import { findChosen } from './find-chosen';
 import { editorKinds } from './editor-kinds';
 import type { EditorPart } from './editor-part';
 import { EditorSettings } from './editor-settings';
+import { findChosen } from './find-chosen';
 import { isSameValue } from './is-same-value';
 
 let editors = 0;

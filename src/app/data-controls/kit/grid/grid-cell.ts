@@ -1,6 +1,6 @@
 import type { CellChange } from './cell-changes';
-import type { GridColumn } from './grid-column';
 import type { Grid } from './grid';
+import type { GridColumn } from './grid-column';
 
 /** A cell, as the host's templates get it. */
 export interface GridCell {

@@ -32,9 +32,9 @@ import {
   toLocalFilter,
   valueField,
 } from './grid-filters';
-import { arrangeColumns, type GridState, layoutOf } from './grid-state';
 import type { GridSettings } from './grid-settings';
 import { type GridData, isHostSource, storeOf } from './grid-source';
+import { arrangeColumns, type GridState, layoutOf } from './grid-state';
 
 const features = tableFeatures({
   columnGroupingFeature,

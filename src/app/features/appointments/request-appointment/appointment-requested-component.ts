@@ -3,9 +3,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentService } from '../appointment-service';
 
 /** Says that the practice has the request, and leads back to the page where the patient began. */

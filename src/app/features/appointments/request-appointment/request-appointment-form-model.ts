@@ -1,10 +1,10 @@
 import { FormControl, FormGroup } from '@angular/forms';
 import { addDays } from 'date-fns/addDays';
 import { addYears } from 'date-fns/addYears';
+import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base/helpers/date-helpers';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { DateRangeValidator } from '../../../shared/forms/date-range-validator';
 import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
-import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base/helpers/date-helpers';
 import type { SlotSearch } from '../slot-search';
 
 export class RequestAppointmentFormModel {

@@ -11,12 +11,12 @@ import type {
   AssignedProviderDto,
   ProviderFacilityDto,
 } from '../../../api/portal/appointment-request';
-import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { pageData } from '../../../shared/pages/page-data';

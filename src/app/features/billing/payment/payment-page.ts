@@ -33,11 +33,11 @@ import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
 import { OptionPicker } from '../../../shared/widgets/option-picker';
-import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
-import { FeedbackService } from '../../feedback/feedback-service';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { AppointmentUpdates } from '../../appointments/appointment-updates';
 import type { PaymentPageState } from '../../appointments/open-payment-page';
+import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
+import { FeedbackService } from '../../feedback/feedback-service';
 import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';

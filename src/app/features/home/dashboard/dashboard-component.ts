@@ -16,24 +16,24 @@ import { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline }
 import { map, type Observable, of, switchMap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PatientBalancesDto } from '../../../api/portal/billing';
+import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { LeaveRef } from '../../../base/helpers/leave-ref';
+import { MoneyPipe } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
-import { LeaveRef } from '../../../base/helpers/leave-ref';
-import { MoneyPipe } from '../../../base/helpers/money-pipe';
 import { pageData } from '../../../shared/pages/page-data';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
-import { BillingService } from '../../billing/billing-service';
-import { assignedForms } from '../../clinical-forms/assigned-forms';
-import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-form-list-component';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { JoinTimingService } from '../../appointments/join-timing-service';
 import { pageAppointments } from '../../appointments/page-appointments';
 import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
 import { mayRequestAppointment } from '../../appointments/request-appointment/may-request-appointment';
+import { BillingService } from '../../billing/billing-service';
+import { assignedForms } from '../../clinical-forms/assigned-forms';
+import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-form-list-component';
 
 /** Home: the patient's next appointment, what is owed, and the forms to sign. */
 @Component({

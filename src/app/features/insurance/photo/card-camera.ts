@@ -1,5 +1,5 @@
-import { Capacitor } from '@capacitor/core';
 import { inject, Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 import { nativePort } from '../../../base/native/native-port';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { browserCamera, type CameraPort } from './browser-camera';

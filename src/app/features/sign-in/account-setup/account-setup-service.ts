@@ -13,10 +13,10 @@ import {
   tap,
   timer,
 } from 'rxjs';
+import { TokenType } from '../../../api/portal/sign-in';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import type { PortalAccountDto } from '../../../api/portal-v2/portal-account';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
-import { TokenType } from '../../../api/portal/sign-in';
 import { isRefusal } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';

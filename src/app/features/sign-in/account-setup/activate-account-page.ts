@@ -12,8 +12,8 @@ import { BadRequestError, LockedError, NotFoundError, SessionTimedOutError } fro
 import { focusTitleOfEachStep } from '../../../base/feedback/focus-keeper';
 import { Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
-import { toMarkup } from '../../../base/helpers/to-markup';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
+import { toMarkup } from '../../../base/helpers/to-markup';
 import { deviceId } from '../../../base/native/device-id';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';

@@ -11,6 +11,7 @@ import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { LaterDirective } from '../../../shared/pages/later-directive';
@@ -19,7 +20,6 @@ import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { ProblemComponent } from '../problem-component';
-import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
 import { ResetPasswordRequestFormModel } from './reset-password-request-form-model';
 import { ResetPasswordService } from './reset-password-service';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { defer, finalize, forkJoin, from, map, type Observable, of, ReplaySubject, switchMap, tap } from 'rxjs';
-import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
+import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import { Overlays } from '../../../base/feedback/overlays';
 import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
 import { IdleService } from '../../../core/idle/idle-service';

@@ -4,8 +4,8 @@ import { Capacitor, type PluginListenerHandle } from '@capacitor/core';
 import type { ForegroundServicePlugin } from '@capawesome-team/capacitor-android-foreground-service';
 import { ServiceType } from '@capawesome-team/capacitor-android-foreground-service/dist/esm/definitions';
 import { defer, type Observable, of } from 'rxjs';
-import { AppLogger } from '../../../core/logging/app-logger';
 import { nativePort } from '../../../base/native/native-port';
+import { AppLogger } from '../../../core/logging/app-logger';
 import type { DeviceAccess } from '../../../shared/permissions/device-access';
 
 export const BackgroundModeEvent = { HeadphoneConnectionChange: 'headphoneConnectionChange' } as const;

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
 import { defer, firstValueFrom, Subject, Subscription, switchMap, tap, timer } from 'rxjs';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
 import { whenCodeIsInReach } from '../../../core/connection/code-in-reach';
@@ -8,7 +9,6 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { tarnelHub } from '../visits/telehealth-hub-event';
 import type { HubCallback } from './hub-event';
 import { reconnectPolicy, retryLine } from './reconnect-policy';

@@ -3,9 +3,9 @@ import { forkJoin, map, type Observable, of, switchMap, take } from 'rxjs';
 import type { AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
+import { withLoader } from '../../../base/feedback/with-loader';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { withLoader } from '../../../base/feedback/with-loader';
 import { AppointmentService } from '../../appointments/appointment-service';
 
 /** True, or the appointment that the patient must check in to first. */

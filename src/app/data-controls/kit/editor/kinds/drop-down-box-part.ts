@@ -3,11 +3,11 @@ import { type Attributes, AttributesDirective } from '../../attributes-directive
 import { ItemComponent } from '../../item-component';
 import { KitIconComponent } from '../../kit-icon-component';
 import { type DropDownOptions, PopupDirective } from '../../popup-directive';
+import { readField } from '../../read-field';
 import { SourceNoteComponent } from '../../source-note-component';
 import { TreeComponent } from '../../tree-component';
 import { isSameValue } from '../is-same-value';
 import { markTrademark } from '../mark-trademark';
-import { readField } from '../../read-field';
 import { TreePart } from './tree-part';
 
 let trees = 0;

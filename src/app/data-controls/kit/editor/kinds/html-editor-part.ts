@@ -21,8 +21,8 @@ import { PopupDirective } from '../../popup-directive';
 import { isFound } from '../../query';
 import { asText, type FieldPath, readField } from '../../read-field';
 import { toCssSize } from '../../to-css-size';
-import type { Mentioned, Offer, openRichText } from '../rich-text';
 import { EditorPart } from '../editor-part';
+import type { Mentioned, Offer, openRichText } from '../rich-text';
 
 type Editor = ReturnType<typeof openRichText>;
 interface Format {

@@ -15,8 +15,8 @@ import type { KitEvent } from '../../kit-event';
 import { KitIconComponent } from '../../kit-icon-component';
 import { type Query, queryList, type Sort } from '../../query';
 import { readField } from '../../read-field';
-import { toCssSize } from '../../to-css-size';
 import { SourceNoteComponent } from '../../source-note-component';
+import { toCssSize } from '../../to-css-size';
 import { isSameValue } from '../is-same-value';
 import { ItemsPart, type Row } from './items-part';
 

@@ -1,8 +1,8 @@
 import { Component, DestroyRef, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterOutlet } from '@angular/router';
-import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import type { ScreenOrientationPlugin } from '@capacitor/screen-orientation';
+import type { KeepAwakePlugin } from '@capacitor-community/keep-awake';
 import { Platform } from '@ionic/angular/platform';
 import {
   defer,

@@ -51,9 +51,9 @@ import { MeetingPageLock } from './meeting-page-lock';
 import { untilVisitEnds } from './until-visit-ends';
 import { ViewMenuComponent } from './view-menu-component';
 import { VisitEnd } from './visit-end';
+import { Visitor } from './visitor';
 import { WaitingRoomComponent } from './waiting-room-component';
 import { WaitingRoomTimeout } from './waiting-room-timeout';
-import { Visitor } from './visitor';
 import { WayIn } from './way-in';
 
 const noticeMs = 3000;
