@@ -319,6 +319,7 @@ describe('IdleService', () => {
   ])(
     'after "Back" from another site, away %s, restarts at once or signs out after the visit',
     async (_, url, stored, absence, restarts, signOuts) => {
+      document.body.inert = false;
       const report: Record<string, (event: object) => void> = {};
       vi.stubGlobal('addEventListener', (name: string, hear: () => void) => (report[name] = hear));
       const { idle, router, logOut, replace } = open(url, stored);
@@ -328,6 +329,10 @@ describe('IdleService', () => {
       report['pageshow']?.({ persisted: true });
       await seconds(0);
       expect(replace).toHaveBeenCalledTimes(restarts);
+      report['pagehide']?.({}); // before the restart, and back at once
+      report['pageshow']?.({ persisted: true });
+      await seconds(0);
+      expect(replace).toHaveBeenCalledTimes(2 * restarts);
       vi.unstubAllGlobals();
       router.url = '/app/pages/dashboard';
       await idle.endPause();

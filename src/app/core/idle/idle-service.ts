@@ -144,7 +144,8 @@ export class IdleService extends InactivityWatch {
   private async takeUpPage(): Promise<void> {
     const isSameSession = (await this.left.token) === (await this.readToken());
     const absence = Math.abs(Date.now() - this.left.at); // somebody may have set the clock back
-    if (isSameSession && absence <= longestAbsenceMs) return;
+    const isRestarting = document.body.inert; // somebody has left the page again before the sign-in came
+    if (isSameSession && absence <= longestAbsenceMs && !isRestarting) return;
     this.endOfPause = 0; // a visit stays on screen, and the patient is signed out after it
     if (isSameSession && !(await this.maySignOut())) return;
     document.body.inert = true;
