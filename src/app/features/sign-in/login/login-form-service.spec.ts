@@ -6,6 +6,7 @@ import { type Observable, of, Subject, throwError } from 'rxjs';
 import { LockedError, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SignOut } from '../../../core/session/sign-out';
@@ -194,14 +195,19 @@ describe('LoginFormService', () => {
   });
 
   it.each([
-    [false, 1],
-    [true, 0],
-  ])('may ask for the face by itself, but not while somebody should read of a payment: %s', (isUnread, times) => {
-    isPaymentUnread = isUnread;
-    startAt('');
-    isPaymentUnread = false;
-    expect(biometrics.consumeAutoPromptBiometric).toHaveBeenCalledTimes(times);
-  });
+    [false, null, 1],
+    [true, null, 0],
+    [false, { API_BASE_PATH: 'https://other.test' }, 0],
+  ])(
+    'may ask for the face by itself, but not before a payment (%s) or a foreign server (%o) is read of',
+    (isUnread, typed, times) => {
+      isPaymentUnread = isUnread;
+      TestBed.inject(AppSettingsService).appSettings = typed;
+      startAt('');
+      isPaymentUnread = false;
+      expect(biometrics.consumeAutoPromptBiometric).toHaveBeenCalledTimes(times);
+    },
+  );
 
   it('says what failed after the phone has opened the session', async () => {
     auth.refresh.mockReturnValue(of(true));

@@ -26,6 +26,7 @@ import { isSameEmail } from '../../../base/helpers/string-helpers';
 import { deviceId } from '../../../base/native/device-id';
 import { toBiometricType } from '../../../core/biometrics/biometric-type';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import type { LoginInformation } from '../../../core/session/login-information';
@@ -51,6 +52,7 @@ export class LoginFormService {
   private readonly navigation = inject(NavController);
   private readonly overlays = inject(Overlays);
   private readonly practiceConfig = inject(PracticeConfigService);
+  private readonly settings = inject(AppSettingsService);
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
   private readonly destroyRef = inject(DestroyRef);
@@ -191,7 +193,8 @@ export class LoginFormService {
         const canLogin = hasBiometricSetup && icon !== '' && username !== '' && isSameEmail(username, email);
         this.biometricIconSrc.set(`assets/icons/${icon}`);
         this.canLoginWithBiometric.set(canLogin);
-        if (isPaymentUnread === true) return; // the page first says how a payment went
+        // The page first says how a payment went, or that a foreign server would get the session.
+        if (isPaymentUnread === true || this.settings.getForeignHost() !== undefined) return;
         if (canLogin && this.biometrics.consumeAutoPromptBiometric()) void this.triggerBiometricLogin();
       });
   }
