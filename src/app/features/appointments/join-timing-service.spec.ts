@@ -20,7 +20,10 @@ describe('when to join', () => {
     TestBed.configureTestingModule({ providers: [{ provide: TelehealthFeatureFlagService, useValue: flags }] });
     timing = TestBed.inject(JoinTimingService);
   });
-  afterEach(() => vi.useRealTimers());
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllEnvs();
+  });
 
   const at = (time: string) => vi.useFakeTimers({ now: new Date(`${day}${time}Z`) });
   /** Notes what a join button would show each time a timer fires, with the time of day. */
@@ -100,7 +103,6 @@ describe('when to join', () => {
     expect(ended).not.toHaveBeenCalled();
     vi.advanceTimersByTime(2000);
     expect(ended).toHaveBeenCalledOnce();
-    vi.unstubAllEnvs();
   });
 
   it.each([

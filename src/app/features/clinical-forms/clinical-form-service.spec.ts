@@ -50,6 +50,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllEnvs();
 });
 
 const plain = ({ description = '', ...item }: ClinicalFormItem) => ({
@@ -85,7 +86,6 @@ it.each(['Pacific/Honolulu', 'Pacific/Auckland'])('keeps the day that a form is 
     'Due Dec 22, 2026',
     'Past Due Dec 21, 2026',
   ]);
-  vi.unstubAllEnvs();
 });
 
 it('gives a page without forms as it is, and shares documents as signed items', async () => {
