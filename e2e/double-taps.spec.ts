@@ -23,14 +23,14 @@ const ways: Record<string, (input: CDPSession, place: Place, timestamp: number, 
 
 for (const [way, tap] of Object.entries(ways)) {
   /** Taps a button, and its place again once `next` is ready: 0.3 seconds later for the browser, however long it takes. */
-  const tapTwice = async (first: Locator, next: Locator) => {
+  const tapTwice = async (first: Locator, next: Locator, isReady = () => expect(next).toBeEnabled()) => {
     await first.click({ trial: true }); // waits until it can be tapped
     const { x, y, width, height } = (await first.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
     const middle = { x: x + width / 2, y: y + height / 2 };
     const input = await first.page().context().newCDPSession(first.page());
     const start = Date.now() / 1000;
     await tap(input, middle, start, 1);
-    await expect(next).toBeEnabled();
+    await isReady();
     await tap(input, middle, start + 0.3, 2);
   };
 
@@ -71,8 +71,9 @@ for (const [way, tap] of Object.entries(ways)) {
       const editor = (type: string) => `<tarnel-editor editor-type="dx-${type}" label="${type}"></tarnel-editor>`;
       await place(page, editor('number-box') + editor('date-box'));
       const plus = page.locator('.spin button').first();
-      await tapTwice(plus, plus);
-      await expect(page.getByLabel('number-box')).toHaveValue('2');
+      const number = page.getByLabel('number-box');
+      await tapTwice(plus, plus, () => expect(number).toHaveValue('1'));
+      await expect(number).toHaveValue('2');
 
       await button(page, 'Choose date-box').click();
       const month = button(page, 'Show year picker');
