@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
 import { ToastService } from '../../../../base/feedback/toast-service';
+import { wait } from '../../../../base/helpers/wait';
 import { DataMessageTopic } from '../../visits/data-message-topic';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
@@ -338,6 +339,7 @@ describe('after a phone call', () => {
   it.each([
     ['at once', 0],
     ['half a second later', 500],
+    ['almost three seconds later', 2900],
   ])(
     'an iPhone that reports each opened microphone as a lost route %s soon leaves the visit in peace',
     async (_, delayMs) => {
@@ -392,21 +394,31 @@ describe('after a phone call', () => {
     vi.useRealTimers();
   });
 
-  it('an iPhone that reports each new microphone as another call soon leaves the visit in peace', async () => {
-    vi.useFakeTimers();
-    const { meeting, controller } = join();
-    vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
-    const observer = TestBed.inject(DeviceChangeObserver);
-    meeting.open = async () => {
-      isSilent(true)(observer);
-      await Promise.resolve();
-      isSilent(false)(observer);
-    };
-    await controller.chooseAudioInputDevice(headset);
-    await vi.advanceTimersByTimeAsync(60_000);
-    vi.useRealTimers();
-    expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
-  });
+  it.each([
+    ['at once', 0, 0],
+    ['while it opens the camera, too', 3000, 4500],
+  ])(
+    'an iPhone that reports each new microphone as another call %s soon leaves the visit in peace',
+    async (_, openingMs, delayMs) => {
+      vi.useFakeTimers();
+      const { meeting, controller, store } = join();
+      vi.spyOn(TestBed.inject(Platform), 'is').mockReturnValue(true);
+      const observer = TestBed.inject(DeviceChangeObserver);
+      store.dispatch(TH.ENABLE_CAMERA({ enabled: true }));
+      meeting.open = async (device) => {
+        if (device === 'headset')
+          setTimeout(() => {
+            isSilent(true)(observer);
+            isSilent(false)(observer);
+          }, delayMs);
+        await wait(openingMs);
+      };
+      void controller.chooseAudioInputDevice(headset);
+      await vi.advanceTimersByTimeAsync(60_000);
+      vi.useRealTimers();
+      expect(meeting.calls.filter((call) => call.startsWith('startAudioInput')).length).toBeLessThan(10);
+    },
+  );
 
   it.each([
     ['android', [begins, isSilent(true), ends, isSilent(false), comeBack]],

@@ -37,14 +37,16 @@ const lostRoutes: readonly AudioRouteChangeReason[] = [
   'route-config-change',
 ];
 
-/** How long to wait, at first, for further reports of the same phone call: several come at once. */
+/** How long to wait, at least, for further reports of the same phone call: several come at once. */
 const reportsMs = 300;
 /** How long a lost route waits for further reports: the meeting library can't change microphone and camera at once. */
 const quietMs = 1000;
+/** Doubles with each opening that soon follows another: the fifth lost headset in a row waits for two seconds. */
+const firstPatienceMs = 125;
 /** How long a phone may take to open the devices again. */
-const openingMs = 5000;
-/** How long after that it may still report them as another call, or as a lost route. */
-const echoMs = 1000;
+const openingMs = 30_000;
+/** How long after that it may still report them as another call, or as a lost route: wireless headsets are slow. */
+const echoMs = 3000;
 
 const isSame = (one: MediaDevice | null, other: MediaDevice) =>
   one?.deviceId === other.deviceId && one.label === other.label;
@@ -71,7 +73,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   /** Emits when they may be free again. */
   private readonly devicesFreed$ = new Subject<void>();
   private readonly routeLost$ = new Subject<void>();
-  private patienceMs = reportsMs;
+  private patienceMs = firstPatienceMs;
   /** Until when reports may be about what the app itself has opened, in milliseconds since 1970. */
   private echoEnd = 0;
 
@@ -212,15 +214,15 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private forgetOldReports(): void {
-    if (Date.now() > this.echoEnd) this.patienceMs = reportsMs;
+    if (Date.now() > this.echoEnd) this.patienceMs = firstPatienceMs;
   }
 
   /** The next time waits longer: a phone may report each microphone that the app opens as another loss. */
   private async reopen(open: () => Promise<void>): Promise<void> {
     this.patienceMs *= 2;
-    this.echoEnd = Date.now() + openingMs;
+    const latestEnd = (this.echoEnd = Date.now() + openingMs);
     await open();
-    this.echoEnd = Date.now() + echoMs;
+    if (this.echoEnd === latestEnd) this.echoEnd = Date.now() + echoMs; // unless the next opening has begun
   }
 
   /** iOS gives nobody the devices back by itself. Other systems do. */
@@ -229,7 +231,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     const returned$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     merge(this.devicesFreed$, returned$)
       .pipe(
-        debounce(() => timer(this.patienceMs)),
+        debounce(() => timer(Math.max(reportsMs, this.patienceMs))),
         filter(() => this.areDevicesLost && this.platform.is('ios')),
       )
       .subscribe(() => {
