@@ -238,6 +238,8 @@ test('a save that fails says so, keeps what was typed, and can be repeated', asy
   expect(practice.patients[ruth]?.addresses?.[0]?.city).toBe('Fremont');
   expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBeNull();
   practice.failingPart = null;
+  // The next save doesn't wait until the message of the last one has faded.
+  await page.locator('ion-toast').evaluate((toast) => Object.assign(toast, { dismiss: () => new Promise(() => null) }));
   await save(page).click();
   await expect(cancel(page)).toBeHidden();
   expect(practice.patients[ruth]?.telecoms?.[0]?.phoneExtension).toBe('7');

@@ -223,7 +223,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
 
   /** Saves the open section, then the others with changes. Stops at the first one that can't be saved, and opens it. */
   private async saveChanges(): Promise<void> {
-    await this.overlays.closeToasts(); // toasts of the last try
+    const toastsClosed = this.overlays.closeToasts(); // toasts of the last try
     const openId = this.activeSectionName();
     const sections = this.sections().toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
     const hasChanges = this.isDirty();
@@ -236,7 +236,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
       return;
     }
     this.collapseAll();
-    if (hasChanges) void this.toasts.success('my-account.SAVED');
+    if (hasChanges) void toastsClosed.then(() => this.toasts.success('my-account.SAVED'));
     this.feedback
       .checkAndEmitFeedbackDisplay(FeedbackTypeEnum.PatientPortal, FeedbackAreaEnum.PatientDemographics)
       .subscribe();
