@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
 import { mute, write } from '../sandbox/telehealth/provider.ts';
@@ -17,16 +16,10 @@ import {
   seeMove,
   watchDevices,
 } from './in-visit.ts';
-import { type Phone, test } from './phone.ts';
+import { test } from './phone.ts';
 import { expect } from './walk.ts';
 
 const turnedOn = 'Your provider turned your microphone on.';
-
-/** The patient puts the phone away, or takes it out again. */
-async function lookElsewhere(page: Page, phone: Phone, isAway: boolean): Promise<void> {
-  await phone.report('App.appStateChange', { isActive: !isAway });
-  await page.evaluate((event) => document.dispatchEvent(new Event(event)), isAway ? 'pause' : 'resume');
-}
 
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
@@ -42,7 +35,7 @@ for (const system of ['android', 'ios'] as const) {
       await control(page, 'Start Camera').click();
       await expect(control(page, 'Stop Camera')).toBeVisible();
 
-      await lookElsewhere(page, phone, true);
+      await phone.leaveApp();
       // The camera went off: nobody is seen without knowing it.
       await expect(control(page, 'Start Camera')).toBeVisible();
       await expect(control(page, 'Mute')).toBeVisible();
@@ -50,7 +43,7 @@ for (const system of ['android', 'ios'] as const) {
       await expect(control(page, 'Unmute')).toBeVisible();
       mute(visit, me, false); // the provider may do this, as the patient has left the microphone on
       await expect(control(page, 'Mute')).toBeVisible();
-      await lookElsewhere(page, phone, false);
+      await phone.returnToApp();
       await expect(picture(page)).toBeVisible();
       await expect(control(page, 'Mute')).toBeVisible();
 
@@ -88,7 +81,7 @@ for (const system of ['android', 'ios'] as const) {
         await expect.poll(() => phone.count('ForegroundService.startForegroundService')).toBe(1);
       expect(phone.count('ForegroundService.checkPermissions')).toBe(0);
 
-      await lookElsewhere(page, phone, true);
+      await phone.leaveApp();
       await expect(control(page, 'Start Camera')).toBeVisible();
       await expect(control(page, 'Mute')).toBeVisible();
     });
@@ -100,14 +93,14 @@ for (const system of ['android', 'ios'] as const) {
       await control(page, 'Unmute').click();
       await expect.poll(isMuted).toBe(false);
 
-      await lookElsewhere(page, phone, true);
+      await phone.leaveApp();
       await expect.poll(isMuted).toBe(true);
       mute(visit, me, false);
       write(visit, 'Where are you?');
       // The message was sent after `mute`, so that has arrived, too.
       await expect(control(page, 'Chat New messages')).toBeVisible();
       expect(await message(page, turnedOn).isVisible()).toBe(false);
-      await lookElsewhere(page, phone, false);
+      await phone.returnToApp();
       await expect(control(page, 'Unmute')).toBeVisible();
       expect(isMuted()).toBe(true);
 

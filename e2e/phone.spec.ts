@@ -256,6 +256,7 @@ test('the back key leaves a form of the practice open, and closes the terms of u
 }) => {
   practice.termsUid = 'terms-2';
   await signIn(page, 'maya');
+  await expect(page.getByRole('button', { name: 'Accept' })).toBeEnabled(); // the terms have an address now
   await page.getByRole('link', { name: 'Terms of use' }).click();
   await expect.poll(() => phone.webPage).toBeDefined();
   await phone.pressBack();
@@ -322,7 +323,8 @@ test('a patient who comes back to the mailbox, or by a link, sees what is new; a
   await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
   const news = page.getByRole('button', { name: 'How are you?' });
   writeToEverybody();
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // the patient comes back
+  await phone.leaveApp();
+  await phone.returnToApp();
   await expect(news).toHaveCount(1);
   await expect(page.locator('kpt-messages ion-content')).toHaveAttribute('aria-busy', 'false');
   writeToEverybody();
@@ -404,8 +406,9 @@ test('a phone that has slept for an hour signs out, and the link that woke it st
   await page.clock.install();
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await phone.leaveApp();
   await page.clock.setSystemTime(Date.now() + 3_600_000); // the phone slept: no timer has run
-  await page.evaluate(() => document.dispatchEvent(new Event('resume')));
+  await phone.returnToApp();
   await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/message` });
   await expect(page).toHaveURL('/login/login?returnUrl=%2Fapp%2Fpages%2Fmessages');
   await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page that slides out has one, too
@@ -475,8 +478,9 @@ test('a link that signs in isn’t wasted by a second tap after a sign-out for i
   await page.clock.install();
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
+  await phone.leaveApp();
   await page.clock.setSystemTime(Date.now() + 3_600_000); // the phone slept: no timer has run
-  await page.evaluate(() => document.dispatchEvent(new Event('resume')));
+  await phone.returnToApp();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   const { promise: isTappedTwice, resolve } = Promise.withResolvers<null>();
   const key = /get-token-from-password-key/;

@@ -3,6 +3,7 @@ import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import type { state } from '../sandbox/state.ts';
 import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
 import { nativeCalls, type System } from '../tools/native-plugins.ts';
+import { type Access, opens, openWindows, type PhoneWindows } from './phone-windows.ts';
 import { expect, test as walk } from './walk.ts';
 
 declare const pretendedPhone: PretendedPhone;
@@ -10,7 +11,7 @@ declare const pretendedPhone: PretendedPhone;
 /** What a plugin answers: a value, or a function of the options. */
 type Answers = Record<string, unknown>;
 
-export interface Phone {
+export interface Phone extends Pick<PhoneWindows, 'allowed' | 'refused' | 'questions'> {
   /** What the app has asked the plugins for, by "Plugin.method". */
   readonly calls: { readonly name: string; readonly options: unknown }[];
   /** By "Plugin.method"; what isn't named answers nothing. A walk may change them. */
@@ -27,6 +28,9 @@ export interface Phone {
   startAgain(): Promise<void>;
   /** Sends the app an event of a plugin, such as "App.appUrlOpen", which waits until the app listens. */
   report(event: string, data: unknown): Promise<void>;
+  /** The patient goes to another app, or back to this one. */
+  leaveApp(): Promise<void>;
+  returnToApp(): Promise<void>;
   /** The web page in a window over the app. It gets the back key first, unless it is hidden. */
   readonly webPage: OpenWebViewOptions | undefined;
   pressBack(): Promise<void>;
@@ -41,7 +45,6 @@ const agents = {
 const phones: Record<System, Answers> = {
   android: {
     'Device.getInfo': { operatingSystem: 'android', osVersion: '15', model: 'Pixel 7' },
-    'ForegroundService.checkPermissions': { display: 'granted' },
     'NativeBiometric.isAvailable': { isAvailable: true, strongBiometryIsAvailable: true, biometryType: 3 },
   },
   ios: {
@@ -51,7 +54,7 @@ const phones: Record<System, Answers> = {
   },
 };
 /** Without it the app takes 0 as Android's margin, which is right: the camera lies in the same view. */
-const mayBeRefused = ['AndroidInsets.getAppliedMargins'];
+const mayBeMissing = ['AndroidInsets.getAppliedMargins'];
 
 /**
  * A walk on a phone: the plugins do what their native sources declare for this system. A call that a real phone would
@@ -61,9 +64,10 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
   system: ['android', { option: true }],
   userAgent: ({ system }, use) => use(agents[system]),
   phone: [
-    async ({ page, system }, use) => {
+    async ({ page, system, practice }, use) => {
+      practice.answersAfterMs = 50; // a real one is never as quick as the phone
       const known = nativeCalls(system);
-      const refused: string[] = [];
+      const missing: string[] = [];
       const calls: Phone['calls'] = [];
       let webPage: OpenWebViewOptions | undefined;
       const report: Phone['report'] = async (event, data) => {
@@ -85,23 +89,34 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         await loadPage();
         if (url !== undefined) await report('App.appUrlOpen', { url });
       };
+      const { tell, open, ask, allowed, refused, questions } = await openWindows(page, system);
+      const stateOf = (access: Access) => (allowed.has(access) ? 'granted' : 'prompt');
       const frame = page.getByTitle('web page');
       const closeWebPage = async () => {
         webPage = undefined;
         await frame.evaluate((window) => {
           window.remove();
         });
+        await tell('form', false);
         await report('CapgoInAppBrowser.closeEvent', { id: 'web page' });
       };
       /** The page runs on while it is hidden. */
       const hideWebPage = (isHidden: boolean) => async () => {
         if (!webPage) throw new Error('WebView is not initialized');
         await frame.evaluate((window, isHidden) => window.toggleAttribute('hidden', isHidden), isHidden);
+        await tell('form', !isHidden);
       };
       const files: Phone['files'] = new Map();
       const answers: Answers = {
         'App.getInfo': { version: '1.1.0' },
-        'Camera.checkPermissions': { camera: 'granted', photos: 'granted' },
+        'Camera.checkPermissions': () => ({ camera: stateOf('camera'), photos: stateOf('photos') }),
+        'Camera.requestPermissions': ({ permissions }: { permissions: Access[] }) => ask(permissions),
+        'CameraPreview.start': async () => {
+          await ask(['camera']);
+          if (!allowed.has('camera')) throw new Error('Camera permission denied');
+        },
+        'ForegroundService.checkPermissions': () => ({ display: stateOf('notifications') }),
+        'ForegroundService.requestPermissions': () => ask(['notifications']),
         'Device.getId': { identifier: 'phone' },
         'Network.getStatus': { connected: true },
         ...phones[system],
@@ -110,6 +125,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         'CapgoInAppBrowser.openWebView': async (options: OpenWebViewOptions) => {
           webPage = options;
           await page.evaluate(coverWithPage, options.url);
+          await tell('form', true);
           return { id: 'web page' };
         },
         'CapgoInAppBrowser.hide': hideWebPage(true),
@@ -119,16 +135,23 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
       await page.exposeFunction('askPhone', (name: string, options: unknown) => {
         calls.push({ name, options });
         if (!known.has(name)) {
-          refused.push(name);
+          missing.push(name);
           throw new Error(`"${name}" is not implemented on ${system}`);
         }
-        const answer = answers[name];
-        return typeof answer === 'function' ? (answer as (options: unknown) => unknown)(options) : answer;
+        const answer = () => {
+          const known = answers[name];
+          return typeof known === 'function' ? (known as (options: unknown) => unknown)(options) : known;
+        };
+        const window = opens[name];
+        return window ? open(window, answer) : answer();
       });
       await page.addInitScript(`(${String(pretendPhone)})({ system: '${system}', answers: askPhone })`);
       await use({
         calls,
         answers,
+        allowed,
+        refused,
+        questions,
         files,
         start,
         startAgain: () => {
@@ -137,6 +160,8 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         },
         count: (name) => calls.filter((call) => call.name === name).length,
         report,
+        leaveApp: () => tell('otherApp', true),
+        returnToApp: () => tell('otherApp', false),
         get webPage() {
           return webPage;
         },
@@ -145,7 +170,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
           else if (!webPage?.disableGoBackOnNativeApplication) await closeWebPage();
         },
       });
-      expect(refused.filter((name) => !mayBeRefused.includes(name))).toEqual([]);
+      expect(missing.filter((name) => !mayBeMissing.includes(name))).toEqual([]);
     },
     { auto: true },
   ],

@@ -19,6 +19,8 @@ const newDay = (scheduler = newSchedulerState()) => ({
   maintenance: null as Maintenance | null,
   /** Answers the next calls with this status, as many as `times` says. */
   failNext: { status: 500, times: 0 },
+  /** How long all services take for each answer. */
+  answersAfterMs: 0,
 });
 
 /** The whole practice, in memory. Walks and the sandbox's own page change it directly. */
