@@ -311,7 +311,7 @@ test('a draft that is only looked at stays as another device has changed or sent
   Object.assign(findReply(practice) ?? {}, { content: 'Thank you. Two pages more.' });
   await button(page, 'Save & close').click();
   await expect(page.locator('kpt-message-editor')).toHaveCount(0);
-  expect(findReply(practice)?.content).toBe('Thank you. Two pages more.');
+  expect(findReply(practice)).toMatchObject({ content: 'Thank you. Two pages more.', snippet: 'Thank you.' });
 
   await button(page, 'Reply').click();
   await expect(body(page)).toHaveValue('Thank you. Two pages more.');

@@ -73,14 +73,12 @@ export function startThread(mailbox: PatientMailbox, message: ThreadMessage): Th
   return thread;
 }
 
-/** Saves a draft, without the attachments that the app no longer names. */
-export function save(draft: ThreadMessage, { id, attachments, ...changes }: MessageDraft): void {
-  const named = new Set(attachments.map((file) => file.id));
-  Object.assign(draft, changes, {
-    attachments: draft.attachments.filter((file) => named.has(file.id)),
-    draft: true,
-    modified: new Date().toISOString(),
-  });
+/** Keeps a draft as it is sent: what the app leaves out is gone, also attachments. */
+export function save(thread: Thread, draft: ThreadMessage, wish: MessageDraft): void {
+  const named = new Set(wish.attachments.map((file) => file.id));
+  const attachments = draft.attachments.filter((file) => named.has(file.id));
+  const saved = { ...wish, id: draft.id, attachments, draft: true, modified: new Date().toISOString() };
+  thread.messages.splice(thread.messages.indexOf(draft), 1, saved);
 }
 
 /** Sends a draft; an answer comes after `timeToAnswer`. */

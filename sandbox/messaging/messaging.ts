@@ -78,7 +78,7 @@ export const messaging: Service = {
       if (!draft) return [404];
       if (!draft.draft) return [409, { errorMessage: 'This message is sent.' }];
       if (!wish.id) thread.messages.push(draft);
-      save(draft, wish);
+      save(thread, draft, wish);
       return [200, draft.id];
     }),
 

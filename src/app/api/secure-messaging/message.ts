@@ -14,7 +14,7 @@ export interface MessageDraft {
   /** HTML from outside: sanitise it before it is shown. */
   content?: string | undefined;
   /** The beginning of `content` as plain text. */
-  snippet?: string;
+  snippet?: string | undefined;
   /** Null, or left out, once the sender has left the practice. */
   from: MessageParticipant | null;
   to: (MessageParticipant | null)[];

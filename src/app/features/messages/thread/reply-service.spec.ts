@@ -15,7 +15,7 @@ const received: ThreadMessage = {
   draft: false,
 };
 const sent: ThreadMessage = { ...received, id: 'sent', from: maya, to: [person('desk')] };
-const draft: ThreadMessage = { ...sent, id: 'draft', subject: '', content: 'Dear', draft: true };
+const draft: ThreadMessage = { ...sent, id: 'draft', subject: '', content: 'Dear', snippet: 'Dear', draft: true };
 
 it('answers the last received message, to everybody but the patient, and each once', () => {
   const reply = createDraftReply([{ ...received, from: person('old') }, received, null, sent], maya);
@@ -24,7 +24,8 @@ it('answers the last received message, to everybody but the patient, and each on
 });
 
 it('goes on with a draft that was left behind', () => {
-  expect(createDraftReply([received, draft], maya)).toMatchObject({ id: 'draft', subject: 'Sleep', content: 'Dear' });
+  const { id, content, snippet } = draft;
+  expect(createDraftReply([received, draft], maya)).toMatchObject({ id, subject: 'Sleep', content, snippet });
 });
 
 it.each([null, undefined])('answers those who are still there when the last sender has left (%s)', (from) => {

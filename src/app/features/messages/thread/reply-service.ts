@@ -59,6 +59,7 @@ export function createDraftReply(thread: readonly (ThreadMessage | null)[], pati
     cc: others(received.cc ?? []),
     subject: draft?.subject || received.subject,
     content: draft?.content,
+    snippet: draft?.snippet,
     attachments: draft?.attachments ?? [],
     draft: true,
   };
