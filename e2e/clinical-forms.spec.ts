@@ -154,6 +154,23 @@ test('what the practice shares is there too; what fails says so and comes with a
   await expect(formPage(page).getByRole('checkbox')).toBeVisible();
 });
 
+test('where there is nothing to sign, filled in or shared yet, the page says so', async ({ page, practice }) => {
+  practice.featureFlags['ShareDocumentsFeatureFlag'] = {
+    useSharePatientChartDocuments: { enableForEveryone: true, clientRids: [] },
+  };
+  practice.clinicalForms[maya] = [];
+  practice.chartDocuments[maya] = [];
+  await signIn(page, 'maya');
+  await expect(page.locator('kpt-dashboard')).toContainText('Forms for you to sign show up here.');
+  await goTo(page, '/app/pages/clinical-forms');
+  const forms = page.locator('kpt-clinical-forms');
+  await forms.getByText('Completed forms').click();
+  await forms.getByText('My documents').click();
+  for (const text of [/^Nothing to fill in right now/, /^Forms that you have filled in/, /^What your practice shares/])
+    await expect(forms.getByText(text)).toBeVisible();
+  await look(page, 'forms-none');
+});
+
 test('a form whose beginning got no answer isn’t begun a second time', async ({ page, practice }) => {
   const forms = await openForms(page);
   const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });

@@ -173,6 +173,20 @@ test('lists all that was sent, of which the next patient on this phone sees noth
   await expect(row(page, 'Unread Front desk')).toBeVisible();
 });
 
+test('a mailbox without any conversation is empty, and a patient without contacts begins none', async ({
+  page,
+  practice,
+}) => {
+  const mailbox = practice.mailboxes['patient-1001'];
+  if (mailbox) practice.mailboxes['patient-1001'] = { ...mailbox, contacts: [], threads: [] };
+  await openMailbox(page);
+  await expect(page.getByRole('heading', { name: 'No messages here' })).toBeVisible();
+  await button(page, 'Sent').click();
+  await expect(page.getByRole('heading', { name: 'You haven’t sent any messages yet' })).toBeVisible();
+  await button(page, 'Not available Write a message').click();
+  await expect(page.getByRole('heading', { name: 'You can’t start a message here' })).toBeVisible();
+});
+
 test('a message from somebody who has left the practice can be read, but not answered', async ({ page, practice }) => {
   await openMailbox(page);
   await folder(page, 'Archive').click();

@@ -99,6 +99,17 @@ test('the practice may have a request whose answer got lost: a patient who then 
   }
 });
 
+test('where no provider works at any location, the patient is told to call', async ({ page }) => {
+  await page.route(/provider-facilities/, async (route) =>
+    route.fulfill({ response: await route.fetch(), json: null }),
+  );
+  await signIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/appointments/request-appointment');
+  await expect(page.getByText('None of your providers takes requests here at the moment.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Find free times' })).toBeDisabled();
+});
+
 test('nothing is looked for before the locations are known', async ({ page }) => {
   await page.route(/provider-facilities/, (route) => route.abort(), { times: 1 });
   await signIn(page, 'maya');

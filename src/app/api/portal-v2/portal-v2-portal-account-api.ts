@@ -8,6 +8,6 @@ import { PortalV2Client } from './portal-v2-client';
 @Injectable({ providedIn: 'root' })
 export class PortalV2PortalAccountApi extends PortalV2Client {
   readonly v2PatientsPatientUidAccountsPost = this.operation('POST /v2/patients/{patientUid}/accounts', noAccept(), required(body<AccountSetupRequest>()), path('patientUid'));
-  readonly v2PatientsPatientUidPatientAccountsGet = this.operation('GET /v2/patients/{patientUid}/patient-accounts', json<PatientAccountSummary[]>(), path('patientUid'));
+  readonly v2PatientsPatientUidPatientAccountsGet = this.operation('GET /v2/patients/{patientUid}/patient-accounts', json<PatientAccountSummary[]>([]), path('patientUid'));
   readonly v2PatientsPatientUidPortalAccountGet = this.operation('GET /v2/patients/{patientUid}/portal-account', json<PortalAccountDto>(), path('patientUid'));
 }

@@ -113,7 +113,7 @@ export class PortalAppointmentsApi extends PortalClient {
     query<number>('MaxRows'),
     query<string>('TimeZoneId'),
   );
-  readonly v1PatientsPatientUidFacilitiesGet = this.operation('GET /v1/patients/{patientUid}/facilities', json<unknown[]>(), path('patientUid'));
-  readonly v1PatientsPatientUidProviderFacilitiesGet = this.operation('GET /v1/patients/{patientUid}/provider-facilities', json<Record<string, ProviderFacilityDto[] | null>>(), required(query<string[]>('providerUids')), path('patientUid'));
+  readonly v1PatientsPatientUidFacilitiesGet = this.operation('GET /v1/patients/{patientUid}/facilities', json<unknown[]>([]), path('patientUid'));
+  readonly v1PatientsPatientUidProviderFacilitiesGet = this.operation('GET /v1/patients/{patientUid}/provider-facilities', json<Record<string, ProviderFacilityDto[] | null>>({}), required(query<string[]>('providerUids')), path('patientUid'));
   readonly v1PatientsPatientUidProvidersGet = this.operation('GET /v1/patients/{patientUid}/providers', json<ItemList<unknown>>(), path('patientUid'));
 }

@@ -21,17 +21,17 @@ export class PortalFeatureFlagsApi extends PortalClient {
   readonly getPRCopayFeatureFlag = this.operation('GET /api/v1/feature-flags/PRCopayFeatureFlag', json<PRCopayFeatureFlag | null>());
   readonly getPatientChartFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientChartFeatureFlag', json());
   readonly getPatientFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientFeatureFlag', json());
-  readonly getPatientPortalFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientPortalFeatureFlag', json<PatientPortalFeatureFlag>());
+  readonly getPatientPortalFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientPortalFeatureFlag', json<PatientPortalFeatureFlag>({}));
   readonly getPatientResponsibilityFeatureFlag = this.operation('GET /api/v1/feature-flags/PatientResponsibilityFeatureFlag', json());
   readonly getPortalStatementFeatureFlag = this.operation('GET /api/v1/feature-flags/PortalStatementFeatureFlag', json());
   readonly getPracticePageFeatureFlag = this.operation('GET /api/v1/feature-flags/PracticePageFeatureFlag', json());
   readonly getReadFullClaimHierarchyFeatureFlag = this.operation('GET /api/v1/feature-flags/ReadFullClaimHierarchyFeatureFlag', json());
-  readonly getSchedulerCacheFeatureFlag = this.operation('GET /api/v1/feature-flags/SchedulerCacheFeatureFlag', json<SchedulerCacheFeatureFlag>());
-  readonly getShareDocumentsFeatureFlag = this.operation('GET /api/v1/feature-flags/ShareDocumentsFeatureFlag', json<ShareDocumentsFeatureFlag>());
+  readonly getSchedulerCacheFeatureFlag = this.operation('GET /api/v1/feature-flags/SchedulerCacheFeatureFlag', json<SchedulerCacheFeatureFlag>({}));
+  readonly getShareDocumentsFeatureFlag = this.operation('GET /api/v1/feature-flags/ShareDocumentsFeatureFlag', json<ShareDocumentsFeatureFlag>({}));
   readonly getSmsPaymentLinkFeatureFlag = this.operation('GET /api/v1/feature-flags/SmsPaymentLinkFeatureFlag', json());
   readonly getStatementLazyDocumentCreationFeatureFlag = this.operation('GET /api/v1/feature-flags/StatementLazyDocumentCreationFeatureFlag', json());
   readonly getStaticAssetsFeatureFlag = this.operation('GET /api/v1/feature-flags/StaticAssetsFeatureFlag', json());
   readonly getSystemStatusFeatureFlag = this.operation('GET /api/v1/feature-flags/SystemStatusFeatureFlag', json());
-  readonly getTelehealthFeatureFlag = this.operation('GET /api/v1/feature-flags/TelehealthFeatureFlag', json<TelehealthFeatureFlag>());
+  readonly getTelehealthFeatureFlag = this.operation('GET /api/v1/feature-flags/TelehealthFeatureFlag', json<TelehealthFeatureFlag>({}));
   readonly getUtilizationReviewFeatureFlag = this.operation('GET /api/v1/feature-flags/UtilizationReviewFeatureFlag', json());
 }

@@ -5,5 +5,5 @@ import { PortalClient } from './portal-client';
 
 @Injectable({ providedIn: 'root' })
 export class PortalSharedDocumentsApi extends PortalClient {
-  readonly v1PatientsPatientUidSharedDocumentsGet = this.operation('GET /v1/patients/{patientUid}/shared-documents', json<SharedDocument[]>(), path('patientUid'));
+  readonly v1PatientsPatientUidSharedDocumentsGet = this.operation('GET /v1/patients/{patientUid}/shared-documents', json<SharedDocument[]>([]), path('patientUid'));
 }

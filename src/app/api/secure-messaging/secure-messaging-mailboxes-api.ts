@@ -6,7 +6,7 @@ import type { MailboxThreads } from './thread';
 
 @Injectable({ providedIn: 'root' })
 export class SecureMessagingMailboxesApi extends SecureMessagingClient {
-  readonly v1SecureMessagingMailboxesGet = this.operation('GET /v1/secure-messaging/mailboxes', json<Mailbox[]>());
+  readonly v1SecureMessagingMailboxesGet = this.operation('GET /v1/secure-messaging/mailboxes', json<Mailbox[]>([]));
   readonly v1SecureMessagingMailboxesMailboxIdSearchPost = this.operation('POST /v1/secure-messaging/mailboxes/{mailboxId}/search', json(), path('mailboxId'), body());
   readonly v1SecureMessagingMailboxesMailboxIdSettingsGet = this.operation('GET /v1/secure-messaging/mailboxes/{mailboxId}/settings', json(), path('mailboxId'));
   readonly v1SecureMessagingMailboxesMailboxIdSettingsPost = this.operation('POST /v1/secure-messaging/mailboxes/{mailboxId}/settings', json(), path('mailboxId'), body());

@@ -16,9 +16,9 @@ export const ThreadAccent = {
 } as const;
 export type ThreadAccent = (typeof ThreadAccent)[keyof typeof ThreadAccent];
 
-/** Every thread of a mailbox by its id. */
+/** Every thread of a mailbox by its id; null if there is none. */
 export interface MailboxThreads {
-  threads: Record<string, ThreadSummary>;
+  threads: Record<string, ThreadSummary> | null;
 }
 
 /** One page of a folder; the first is page 1. */

@@ -27,6 +27,7 @@ class GroupsApi extends TokenClient {
     query<string[]>('Status+'),
     clientId,
   );
+  readonly groupMembersGet = this.operation('GET /members', json<string[]>([]));
   readonly groupGet = this.operation('GET /groups/{id}range/{day}', json(), path('day'), path('id'));
   readonly groupPost = this.operation('POST /groups/{id}', noAccept(), body<{ name: string }>(), path('id'));
   readonly groupDelete = this.operation('DELETE /groups', noAccept(), required(body<number[]>('ids')));
@@ -128,6 +129,13 @@ describe('RestClient', () => {
       ['json', true, false, false],
       ['json', true, false, false],
     ]);
+  });
+
+  it('takes null for an empty list only where the operation says so', () => {
+    const api = groupsApi();
+    const answers: unknown[] = [];
+    for (const answer$ of [api.groupMembersGet(), api.groupsGet()]) answer$.subscribe((body) => answers.push(body));
+    expect(answers).toEqual([[], null]);
   });
 
   it.each<[message: string, call: (api: GroupsApi) => unknown]>([

@@ -1,6 +1,6 @@
 import { HttpClient, HttpHeaders, HttpParams, type HttpEvent, type HttpResponse } from '@angular/common/http';
 import { inject, type InjectionToken } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { IncompleteRequestError } from '../errors/errors';
 import { ApiConfiguration } from './api-configuration';
 import { PlusSafeParameterCodec } from './plus-safe-parameter-codec';
@@ -21,7 +21,8 @@ export interface Arg<T = unknown, Required extends boolean = boolean> {
 export interface Answer<T> {
   readonly accept: readonly string[];
   readonly responseType: 'json' | 'blob' | 'text';
-  readonly type?: T;
+  /** The empty list or record for which the service sends null. Left out where null means that something is missing. */
+  readonly whenNull?: T | undefined;
 }
 
 type Observe = 'body' | 'response' | 'events';
@@ -42,7 +43,11 @@ export interface Operation<T, A extends readonly Arg[]> {
   readonly args: A;
 }
 
-export const json = <T = unknown>(): Answer<T> => ({ accept: ['application/json'], responseType: 'json' });
+export const json = <T = unknown>(whenNull?: T): Answer<T> => ({
+  accept: ['application/json'],
+  responseType: 'json',
+  whenNull,
+});
 /** For operations that ask for no media type, but answer with JSON. */
 export const noAccept = <T = unknown>(): Answer<T> => ({ accept: [], responseType: 'json' });
 /** A file. The services expect to be asked for JSON here, too. */
@@ -132,7 +137,7 @@ export abstract class RestClient {
       for (const [name, value] of Object.entries(own)) if (value) headers = headers.set(name, value);
 
       const [observe = 'body', reportProgress = false] = values.slice(args.length) as [Observe?, boolean?];
-      return this.httpClient.request(method, this.basePath + url, {
+      const answer$ = this.httpClient.request(method, this.basePath + url, {
         body,
         params: params.appendAll(endOfQuery),
         headers,
@@ -142,6 +147,8 @@ export abstract class RestClient {
         reportUploadProgress: reportProgress,
         reportDownloadProgress: reportProgress,
       });
+      const { whenNull } = answer;
+      return whenNull && observe === 'body' ? answer$.pipe(map((content: unknown) => content ?? whenNull)) : answer$;
     };
     return Object.assign(call, { request, args }) as unknown as Operation<T, A>;
   }

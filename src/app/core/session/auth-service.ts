@@ -195,8 +195,7 @@ export class AuthService {
           this.portalAccounts.v2PatientsPatientUidPatientAccountsGet(patientUid),
         );
         return accounts$.pipe(
-          switchMap(async (answer: PatientAccountSummary[] | null) => {
-            const accounts = answer ?? [];
+          switchMap(async (accounts) => {
             const navigationAlreadyHandled = accounts.length > 1 || persona !== Persona.Patient;
             if (navigationAlreadyHandled) await this.handleNavigateToSelectAccount(accounts);
             return { navigationAlreadyHandled };

@@ -208,7 +208,7 @@ export class AppointmentService {
   /** Null: the patient has none. */
   getFacility(): Observable<unknown> {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidFacilitiesGet(patientUid)).pipe(
-      map((facilities: unknown[] | null) => facilities?.[0] ?? null),
+      map(([facility = null]) => facility),
     );
   }
 

@@ -50,7 +50,7 @@ export class SecureMessageV2Service {
     return this.getCurrentMailboxId().pipe(
       switchMap((mailboxId) => this.mailboxes.v1SecureMessagingMailboxesMailboxIdThreadsGet(mailboxId)),
       tap(({ threads }) => {
-        this.threads.next(withThreadFlags(threads));
+        this.threads.next(withThreadFlags(threads ?? {}));
       }),
     );
   }
