@@ -99,6 +99,18 @@ test('the practice may have a request whose answer got lost: a patient who then 
   }
 });
 
+test('a lost answer takes the way to a request only for a moment', async ({ page, practice }) => {
+  practice.appointments['patient-1001'] = [];
+  const loseAnswer = () => page.route(/\/providers$/, (route) => route.abort(), { times: 1 });
+  await loseAnswer();
+  await signIn(page, 'maya');
+  const request = (place: string) => page.locator(place).getByRole('button', { name: 'Request an appointment' });
+  await expect(request('kpt-dashboard')).toBeVisible();
+  await loseAnswer();
+  await goTo(page, '/app/pages/appointments');
+  await expect(request('kpt-appointments')).toBeVisible();
+});
+
 test('where no provider works at any location, the patient is told to call', async ({ page }) => {
   await page.route(/provider-facilities/, async (route) =>
     route.fulfill({ response: await route.fetch(), json: null }),

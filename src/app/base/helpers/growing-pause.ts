@@ -1,4 +1,5 @@
-import { type Observable, timer } from 'rxjs';
+import { type Observable, throwError, timer } from 'rxjs';
+import { isPassing } from '../errors/errors';
 
 const longestMs = 30_000;
 
@@ -10,6 +11,11 @@ export function growingPauseMs(_failure: unknown, attempt: number): number {
 /** `growingPauseMs` for the `delay` of RxJS's `retry`. */
 export function growingPause(failure: unknown, attempt: number): Observable<unknown> {
   return timer(growingPauseMs(failure, attempt));
+}
+
+/** `growingPause`, but gives up at once where the same request can't work later. */
+export function whilePassing(failure: unknown, attempt: number): Observable<unknown> {
+  return isPassing(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }
 
 /** The delay for a few tries: 1, 4 and 9 seconds. */

@@ -1,8 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, firstValueFrom, type Observable, retry, switchMap, throwError, timeout } from 'rxjs';
-import { isPassing } from '../../base/errors/errors';
-import { growingPause } from '../../base/helpers/growing-pause';
+import { defer, firstValueFrom, retry, switchMap, timeout } from 'rxjs';
+import { whilePassing } from '../../base/helpers/growing-pause';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
@@ -80,8 +79,4 @@ export class PendingTaskService {
     // left out.
     void this.navigation.navigateRoot([appRoutePaths.telehealth], { queryParams });
   }
-}
-
-function whilePassing(failure: unknown, attempt: number): Observable<unknown> {
-  return isPassing(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }

@@ -1,11 +1,15 @@
 import { inject, type Signal } from '@angular/core';
-import { forkJoin, map, of, switchMap } from 'rxjs';
+import { catchError, concat, forkJoin, fromEvent, map, of, race, switchMap } from 'rxjs';
+import { whilePassing } from '../../../base/helpers/growing-pause';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { pageData, type PageData } from '../../../shared/pages/page-data';
 import { AppointmentService } from '../appointment-service';
 
-/** True if the practice allows it, and there is a provider and a facility. */
+/**
+ * True if the practice allows it, and there is a provider and a facility. After a lost answer it keeps what was known,
+ * or else says no, and asks again by itself: a missing button would look as if the practice took no requests.
+ */
 export function mayRequestAppointment(isOnScreen: Signal<boolean>): PageData<boolean> {
   const appointments = inject(AppointmentService);
   const practiceConfig = inject(PracticeConfigService);
@@ -14,7 +18,16 @@ export function mayRequestAppointment(isOnScreen: Signal<boolean>): PageData<boo
     forkJoin([practiceConfig.practiceConfigCache$(), appointments.getProvider(), appointments.getFacility()]).pipe(
       map(([{ hasRequestAppointments }, provider, facility]) => !!hasRequestAppointments && !!provider && !!facility),
     );
-  return pageData(isOnScreen, () =>
-    userContext.isLimited().pipe(switchMap((isLimited) => (isLimited ? of(false) : isWanted()))),
-  );
+  const answer: PageData<boolean> = pageData(isOnScreen, () => {
+    let attempt = 0;
+    return userContext.isLimited().pipe(
+      switchMap((isLimited) => (isLimited ? of(false) : isWanted())),
+      catchError((failure: unknown, again$) => {
+        const pause = race(whilePassing(failure, ++attempt), fromEvent(window, 'online'));
+        // Answers before the pause: while a page loads, `RefreshManagerService` doesn't refresh its other parts.
+        return concat(of(answer.value() ?? false), pause.pipe(switchMap(() => again$)));
+      }),
+    );
+  });
+  return answer;
 }

@@ -177,9 +177,11 @@ it('loads the appointments once more when they couldn’t be had', () => {
   expect(read()).toBe(`${nothingPlanned} ${request} ${nothingDue} ${formsCard}`);
 });
 
-it('offers no request when nobody knows whom to ask, and shows the rest', () => {
+it('offers no request while nobody knows whom to ask, and can load the rest again meanwhile', () => {
   getProvider.mockReturnValue(offline());
-  expect(open().read()).toBe(`${nothingPlanned} ${nothingDue} ${formsCard}`);
+  const { fixture, read } = open();
+  expect(read()).toBe(`${nothingPlanned} ${nothingDue} ${formsCard}`);
+  expect(fixture.componentInstance.isLoading()).toBe(false);
 });
 
 it('loads once for a payment and its check-in, and goes on with what was paid for once', () => {
