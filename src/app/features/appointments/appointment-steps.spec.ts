@@ -91,6 +91,16 @@ describe('what a patient can do about an appointment', () => {
     expect(steps.step()).toBe(step);
   });
 
+  it.each([
+    ['stays if nothing was due', 0, 'CHECK_IN'],
+    ['goes if something was due, which may be paid by now', 40, undefined],
+  ])('while the app asks again what is due, the step %s', (_, amount, step) => {
+    const steps = follow(today, mustPay, null, amount);
+    getPatientResponsibility.mockReturnValue(NEVER);
+    steps.follow({ ...today });
+    expect(steps.step()).toBe(step);
+  });
+
   it('joins the visit that is running, otherwise opens it', async () => {
     await follow(today, none, running).take();
     expect(actions.openVisit.mock.lastCall?.[0]()).toBe('visit');

@@ -55,6 +55,8 @@ export class AppointmentSteps {
   /** In US dollars; 0 if there is nothing to check in to. */
   readonly patientResponsibility = signal(0);
   readonly isGettingPatientResponsibility = signal(false);
+  /** Whether nothing was due when last asked: the step then stays while the app asks again. */
+  private readonly wasNothingDue = signal(false);
   private readonly replaceSub$ = new Subject<void>();
   private readonly replaceCheckInSub$ = new Subject<void>();
 
@@ -66,7 +68,7 @@ export class AppointmentSteps {
     if (!checkIn.visible) return this.joinStep();
     const mayCheckIn = checkIn.allowCheckIn !== false;
     if (!mayCheckIn && !checkIn.requirePayment) return null;
-    if (this.isGettingPatientResponsibility()) return undefined;
+    if (this.isGettingPatientResponsibility() && !this.wasNothingDue()) return undefined;
     if (checkIn.requirePayment && this.patientResponsibility() > 0) return 'MAKE_A_PAYMENT';
     return mayCheckIn ? 'CHECK_IN' : null;
   });
@@ -95,6 +97,7 @@ export class AppointmentSteps {
     if (isAnother) {
       this.joinButtonAvailability.set(undefined);
       this.checkInAvailability.set(null);
+      this.wasNothingDue.set(false);
     }
     void this.refresh();
   }
@@ -234,6 +237,9 @@ export class AppointmentSteps {
     this.isGettingPatientResponsibility.set(true);
     return this.appointments.getPatientResponsibility(appointment).pipe(
       map(({ patientResponsbility }) => patientResponsbility ?? 0),
+      tap((amount) => {
+        this.wasNothingDue.set(amount === 0);
+      }),
       finalize(() => {
         this.isGettingPatientResponsibility.set(false);
       }),
