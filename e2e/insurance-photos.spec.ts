@@ -150,7 +150,7 @@ test('a picture that an iPhone took is turned, cropped and sent; it can be looke
   await button(page, 'Done').click();
   await tile(page, 'Front').click();
   await button(page, 'Delete').click();
-  await expect(button(page, 'Yes')).toBeVisible();
+  await expect(page.locator('ion-button.ion-color-danger')).toHaveText('Yes');
   await look(page, 'card-delete');
   await button(page, 'Yes').click();
   await expect(tile(page, 'Front')).toHaveAccessibleName(/add photo$/);

@@ -14,7 +14,12 @@ import { TranslatePipe } from '@ngx-translate/core';
       <p>{{ subtitle | translate }}</p>
     }
     @for (isConfirmation of [!swapButtonOrders(), swapButtonOrders()]; track isConfirmation) {
-      <ion-button expand="block" [fill]="$first ? 'solid' : 'clear'" (click)="close(isConfirmation)">
+      <ion-button
+        expand="block"
+        [fill]="$first ? 'solid' : 'clear'"
+        [color]="isConfirmation && isDestructive() ? 'danger' : undefined"
+        (click)="close(isConfirmation)"
+      >
         {{ (isConfirmation ? confirmationText() : cancellationText()) | translate }}
       </ion-button>
     }
@@ -26,6 +31,7 @@ export class ConfirmationPopupComponent {
   readonly confirmationText = input.required<string>();
   readonly cancellationText = input.required<string>();
   readonly swapButtonOrders = input(false);
+  readonly isDestructive = input(false);
 
   private readonly overlay = inject(IonModalToken);
 

@@ -6,6 +6,8 @@ export interface Confirmation {
   readonly cancellationText: string;
   /** Puts the button that cancels first, since we recommend what it does. */
   readonly swapButtonOrders?: boolean;
+  /** Makes the button that confirms red. */
+  readonly isDestructive?: boolean;
 }
 
 /** `onlyInNewLogic`: asked only where photos are saved in the new way; if false, only in the old way. */
@@ -28,6 +30,7 @@ export const insuranceConfirmations = {
     subtitle: 'insurancePhoto.ARE_YOU_SURE_DELETE_INSURANCE',
     ...yesOrNo,
     onlyInNewLogic: true,
+    isDestructive: true,
   },
   losePhotos: {
     title: 'insurancePhoto.CONFIRM_TO_DELETE',
@@ -35,11 +38,13 @@ export const insuranceConfirmations = {
     confirmationText: 'insurancePhoto.PROCEED_AND_DELETE',
     cancellationText: 'app.CANCEL',
     onlyInNewLogic: false,
+    isDestructive: true,
   },
   deletePhoto: {
     title: 'insurancePhoto.DELETE_PHOTO',
     subtitle: 'insurancePhoto.ARE_YOU_SURE_DELETE_PHOTO',
     ...yesOrNo,
+    isDestructive: true,
   },
   skipMissingPhotos: {
     title: 'insurancePhoto.MISSING_PHOTO.', // the insurance's number follows, from 0

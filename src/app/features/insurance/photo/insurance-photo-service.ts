@@ -169,10 +169,9 @@ export class InsurancePhotoService {
 
   /** Answers undefined if the session ends first: that is no "no". */
   async showConfirmationPopup(confirmation: Confirmation): Promise<boolean | undefined> {
-    const { title, subtitle = '', confirmationText, cancellationText, swapButtonOrders = false } = confirmation;
     const answer = await this.overlays.openModal<{ confirmed: boolean }>(
       () => import('./confirmation-popup-component').then((file) => file.ConfirmationPopupComponent),
-      { title, subtitle, confirmationText, cancellationText, swapButtonOrders },
+      { ...confirmation },
       { cssClass: 'confirmation-modal', backdropDismiss: false, keyboardClose: false },
     );
     return answer?.confirmed;
