@@ -102,6 +102,8 @@ test('a card on file gets another address and month; a question comes before it 
   await expect(modal(page).getByText('City contains invalid characters')).toBeVisible();
   await look(page, 'card-wrong-field');
   await modal(page).getByLabel('City').fill('Ottawa');
+  await modal(page).getByRole('button', { name: 'State' }).click();
+  await page.getByRole('button', { name: 'Leave it empty' }).click();
   await save(page).click();
   const savings = () => practice.billing[maya]?.cards[2];
   await expect

@@ -11,6 +11,7 @@ async function findFreeTimes(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Appointments', exact: true }).click();
   await page.getByRole('button', { name: 'Request an appointment' }).click();
   await page.getByRole('button', { name: 'Type of appointment' }).click();
+  await expect(page.locator('kpt-option-list ion-item')).toHaveText(['Therapy, 50 minutes', 'Medication check']);
   await page.getByRole('button', { name: 'Medication check' }).click();
   await page.getByRole('button', { name: 'Find free times' }).click();
 }

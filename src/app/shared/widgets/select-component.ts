@@ -46,7 +46,8 @@ export class SelectComponent extends ValueWidget<unknown> {
   protected async open(): Promise<void> {
     const { role, values } = await this.picker.pickOptions({
       heading: this.field?.label() ?? this.placeholder(),
-      options: this.dataSource(),
+      // A field that must be filled in offers no empty choice.
+      options: this.dataSource().filter(({ text }) => text || !this.field?.required()),
       selected: this.chosen(),
       multiple: this.selectMultiple(),
       filter: this.filter(),
