@@ -27,13 +27,26 @@ test('sees eight people on two pages, and receives only the pictures on the scre
       gallery.scrollTo({ left: to * gallery.clientWidth });
     }, at);
 
+  /** How many people stand side by side on a phone held sideways. */
+  const countColumns = async () => {
+    const upright = page.viewportSize() ?? { width: 390, height: 844 };
+    await page.setViewportSize({ width: upright.height, height: upright.width });
+    const tiles = page.locator('.gallery > div').first().locator('.tile');
+    const edges = await tiles.evaluateAll((all) => all.map((tile) => tile.getBoundingClientRect().left));
+    await page.setViewportSize(upright);
+    return new Set(edges).size;
+  };
+
   await chooseView(page, 'Gallery view');
+  await expect.poll(() => names(0)).toEqual(['Maya', 'Dr. Elena Ruiz']);
+  expect(await countColumns()).toBe(2);
   bringGuests(visit);
   await expect.poll(() => names(0)).toEqual(['Maya', 'Dr. Elena Ruiz', 'Amira', 'Jo', 'Lee', 'Peter']);
   expect(await names(1)).toEqual(['Noor', 'Ines']);
   await expect.poll(received).toEqual(['Amira', 'Dr. Elena Ruiz', 'Jo', 'Lee', 'Peter']);
   await expect(page.locator('.gallery video')).toHaveCount(5);
   await look(page, 'visit-gallery');
+  expect(await countColumns()).toBe(3);
 
   await swipeTo(1);
   await expect(page.getByRole('img', { name: 'Page 2 of 2' })).toBeVisible();
