@@ -141,6 +141,10 @@ test('draws when the provider allows it, and the other patient sees the same', a
   await bothShow(false);
   await expect.poll(() => inkAt(page, [[200, 240]])).toEqual([false]);
 
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.addStyleTag({ content: 'html { font-size: 200% !important }' });
+  expect((await page.getByRole('toolbar').boundingBox())?.height).toBe(44); // a single row
+
   allow(visit, { 'Draw On Whiteboard': false });
   await expect(page.getByRole('toolbar')).toBeHidden();
   await drawLine(page, [200, 300], [900, 300]);
