@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
+import type { state } from '../sandbox/state.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { awake, chooseVietnamese, expect, goTo, look, signIn, test } from './walk.ts';
+import { awake, chooseVietnamese, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const home = (page: Page) => page.locator('kpt-dashboard');
@@ -11,6 +12,47 @@ test.use({ timezoneId: awake('America/New_York', 'America/Los_Angeles') });
 test.beforeEach(({ practice }) => {
   practice.appointments[maya]?.splice(1); // leaves only the video visit in ten minutes
 });
+
+/** The buttons at home that move while they can be tapped, until everything has loaded. */
+const findMoving = (page: Page) =>
+  page.evaluate(async () => {
+    const moved = new Set<string>();
+    const places = new Map<Element, number>();
+    for (;;) {
+      for (const button of document.querySelectorAll('kpt-dashboard ion-button')) {
+        const { top } = button.getBoundingClientRect();
+        if (!button.checkVisibility({ visibilityProperty: true })) places.delete(button);
+        else if (Math.abs(top - (places.get(button) ?? top)) > 1) moved.add(button.textContent.trim());
+        else places.set(button, top);
+      }
+      const isLoaded = document.querySelector('kpt-dashboard [aria-busy="false"]');
+      if (isLoaded && !document.querySelector('kpt-dashboard ion-skeleton-text')) return [...moved];
+      await new Promise(requestAnimationFrame);
+    }
+  });
+
+for (const [plan, change, last] of [
+  [
+    'a copay is due today',
+    ({ practices }: typeof state) => Object.assign(practices[7] ?? {}, { requirePaymentForSelfCheckIn: true }),
+    'Amount due',
+  ],
+  ['nothing is planned', ({ appointments }: typeof state) => appointments[maya]?.splice(0), 'Request an appointment'],
+] as const)
+  test(`while home opens, no button moves away from under a thumb: ${plan}`, async ({ page, practice, address }) => {
+    change(practice);
+    await page.route(
+      ({ port }) => port !== new URL(address).port,
+      (route) => setTimeout(() => void route.continue(), 300),
+    );
+    await page.goto('/login/login');
+    await page.getByRole('button', { name: 'Use my password' }).click();
+    await fillIn(page, 'maya');
+    const moving = findMoving(page);
+    await page.getByRole('button', { name: 'Don’t allow' }).click();
+    expect(await moving).toEqual([]);
+    await expect(home(page).getByRole('button', { name: last })).toBeVisible();
+  });
 
 test('a check-in on the appointment’s own page shows at home', async ({ page }) => {
   await signIn(page, 'maya');

@@ -78,7 +78,7 @@ export class DashboardComponent extends RefreshablePage {
   /** Null: unknown. */
   protected readonly countAppt = computed(() => this.planned.value()?.length ?? null);
   protected readonly currentAppointments = computed(() => this.getCurrentAppointment(this.planned.value()));
-  private readonly mayRequest = mayRequestAppointment(this.isOnScreen);
+  protected readonly mayRequest = mayRequestAppointment(this.isOnScreen);
   protected readonly hasRequestAppointment = computed(() => !!this.mayRequest.value());
 
   protected readonly due = pageData(this.isOnScreen, () => this.loadBalanceDue$());
