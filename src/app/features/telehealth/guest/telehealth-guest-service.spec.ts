@@ -71,6 +71,22 @@ describe('TelehealthGuestService', () => {
     expect(second).toEqual(first);
   });
 
+  it('signs out everybody but this very guest, who may be on the way into the visit', async () => {
+    const storage = TestBed.inject(StorageHelper);
+    const signOut = vi.spyOn(TestBed.inject(SignOut), 'start');
+    const comeBy = async (linkId: string, guestId: string) => {
+      signOut.mockClear();
+      await firstValueFrom(guests.getToken(linkId, 'harbor-lane', guestId));
+      return signOut.mock.calls.length > 0;
+    };
+    expect(await comeBy('link', 'kim')).toBe(true);
+    expect(await comeBy('link', 'kim')).toBe(false);
+    expect(await comeBy('another link', 'kim')).toBe(true);
+    expect(await comeBy('another link', 'kim after a reload')).toBe(true);
+    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{}')}.`)); // a patient has signed in since
+    expect(await comeBy('another link', 'kim after a reload')).toBe(true);
+  });
+
   it.each<[string, unknown, boolean]>([
     ['401', new SessionTimedOutError(), true],
     ['404', new NotFoundError(), true],

@@ -55,12 +55,16 @@ export class TelehealthGuestService extends GuestPass {
     return this.authentication.v1OauthGetPatientPortalGet(practiceRoute);
   }
 
-  /** Signs the guest in by the link, in place of any patient on this phone. */
+  /**
+   * Signs the guest in by the link, in place of anybody else on this phone. The same guest stays signed in: the lobby
+   * asks again after each question of the phone, when the guest may be on the way into the visit.
+   */
   getToken(linkId: string, routeName: string, guestId = ''): Observable<null> {
     const link: GuestTokenRequest = { linkId, routeName, guestId: guestId || this.guestId };
     return this.authentication.v1OauthGuestTokenPost(link).pipe(
       switchMap(({ token }) =>
-        this.endEarlierSession().pipe(
+        this.isSignedIn(link).pipe(
+          switchMap((isSignedIn) => (isSignedIn ? of(null) : this.endEarlierSession())),
           switchMap(() =>
             forkJoin([this.tokens.store({ token }), this.storage.store(StorageHelper.guestLinkKey, link)]),
           ),
@@ -145,6 +149,14 @@ export class TelehealthGuestService extends GuestPass {
 
   sendEvents(sessionId: string, logs: TelehealthEventRecord[]): Observable<unknown> {
     return this.events.v1SessionsSessionIdLogsPost(sessionId, { logs });
+  }
+
+  /** Whether this very guest is signed in by this link. After a reload the guest has another id. */
+  private isSignedIn({ linkId, guestId }: GuestTokenRequest): Observable<boolean> {
+    return forkJoin([this.userContext.isGuest(), this.storage.get(StorageHelper.guestLinkKey)]).pipe(
+      map(([isGuest, link]) => isGuest && link?.linkId === linkId && link.guestId === guestId),
+      catchError(() => of(false)), // an unreadable token is somebody else's
+    );
   }
 
   private endEarlierSession(): Observable<unknown> {
