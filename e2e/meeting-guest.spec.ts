@@ -1,6 +1,7 @@
 import { chromium, type Page } from '@playwright/test';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
+import { dropLines } from '../sandbox/notifications/hub.ts';
 import type { state } from '../sandbox/state.ts';
 import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
 import { answerRequest, write } from '../sandbox/telehealth/provider.ts';
@@ -43,8 +44,7 @@ async function goInAsGuest(page: Page, visit: Visit, name = 'Kim'): Promise<void
 
 async function letGuestIn(page: Page, visit: Visit): Promise<void> {
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
-  const guest = guestsOf(visit).find(({ isAsking }) => isAsking);
-  if (guest) answerRequest(visit, guest, true);
+  for (const guest of guestsOf(visit)) if (guest.isAsking) answerRequest(visit, guest, true);
   await expect(picture(page)).toBeVisible();
 }
 
@@ -172,6 +172,14 @@ test('a guest whose page starts again finds the way back to the lobby, and is le
   await page.reload();
   await control(page, 'Yes').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+  const link = new URL(linkTo(maya, address));
+  await goTo(page, link.pathname + link.search);
+  await control(page, 'Yes').click();
+  await goInAsGuest(page, visit);
+
+  await page.reload();
+  await control(page, 'Yes').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await page.reload();
   await expect(hint(page)).toBeVisible();
 });
@@ -208,7 +216,8 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   address,
   practice,
 }) => {
-  await page.goto(linkTo(maya, address));
+  const link = linkTo(maya, address);
+  await page.goto(link);
   await expect(hint(page)).toBeVisible();
   expireTokens(practice);
   const visit = startVisit(maya);
@@ -226,9 +235,18 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   await control(page, 'Yes').click();
   await letGuestIn(page, visit);
 
-  // Only a refused link ends the session, and the guest hears why.
+  // The appointment is over, and with it the link; the visit goes on, and the guest hears of it only afterwards.
   expireTokens(practice);
   withdrawLink(visit.patients[0].appointment);
+  dropLines();
+  const refusal = page.waitForResponse((answer) => answer.url().includes('/guest-access/') && answer.status() === 401);
+  await comeBack(page); // the hub, too, needs a new token now
+  await refusal;
+  await seeMove(picture(page));
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await expect(landing(page)).toBeVisible();
+  await page.goto(link);
   await expect(page.getByText('This link no longer works')).toBeVisible();
 });
 

@@ -5,6 +5,7 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
 import type { MockInstance } from 'vitest';
+import { TokenType } from '../../api/portal/sign-in';
 import { SessionTimedOutError } from '../../base/errors/errors';
 import { loader } from '../../base/feedback/loader-service';
 import { pretendPhone } from '../../base/native/pretended-phone';
@@ -21,6 +22,7 @@ import { GuestPass } from './guest-pass';
 import { HomePreparation } from './home-preparation';
 import { InactivityWatch } from './inactivity-watch';
 import type { LoginInformation } from './login-information';
+import { TokenRefresh } from './token-refresh';
 
 const tokenOf = (patientRid: unknown, claims: object = {}) =>
   `head.${btoa(JSON.stringify({ sub: `uid-${String(patientRid)}`, ptnrid: patientRid, ClientCustomClaim: 101, PortalUserCustomClaim: 5, PortalUserEmailCustomClaim: 'ana@mail.test', ...claims }))}.sign`;
@@ -290,17 +292,37 @@ describe('the session', () => {
       expect(await next).toBe(true);
     });
 
-    it.each([true, false])(
-      'for a guest by the link, and nothing of the patient’s own is touched: %s',
-      async (isGood) => {
+    describe('for a guest by the link', () => {
+      beforeEach(async () => {
         await store(StorageHelper.tokenKey, tokenOf(undefined, { scope: 'guest' }));
-        renewGuest.mockReturnValue(of(isGood));
-        expect(await firstValueFrom(auth.refresh())).toBe(isGood);
+        await store(StorageHelper.guestLinkKey, { linkId: 'a link', routeName: 'harbor-lane', guestId: 'kim' });
+        await store(StorageHelper.telehealthSessionData, { waitRoom: { providerStarted: true } });
+        renewGuest.mockReturnValue(throwError(() => new SessionTimedOutError()));
+      });
+      afterEach(() => {
         for (const touch of [biometrics.storeTokens, biometrics.clearBiometricSetup])
-          expect(touch).not.toHaveBeenCalled();
+          expect(touch).not.toHaveBeenCalled(); // they are the patient's own
         server.verify();
-      },
-    );
+      });
+
+      it('or ends in the lobby, which says what is wrong with the link', async () => {
+        renewGuest.mockReturnValueOnce(of(true));
+        expect(await firstValueFrom(auth.refresh())).toBe(true);
+        expect(await firstValueFrom(auth.refresh())).toBe(false);
+        expect(kept()).toEqual({});
+        const lobby = '/guest-access/lobby?practiceRoute=harbor-lane&id=a+link';
+        expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(lobby, { animationDirection: 'back' });
+        expect(reload).toHaveBeenCalledOnce();
+      });
+
+      it('or goes on when the link is refused in a running visit, or before the token has run out', async () => {
+        await expect(firstValueFrom(TestBed.inject(TokenRefresh).runAhead(TokenType.Refresh))).rejects.toThrow();
+        router.url = '/app/telehealth?sessionId=s1';
+        await expect(firstValueFrom(auth.refresh())).rejects.toThrow();
+        expect(await get(StorageHelper.tokenKey)).not.toBeNull();
+        expect(reload).not.toHaveBeenCalled();
+      });
+    });
 
     it('for three requests that meet an old token; each is sent once again, with the new one', async () => {
       window.tarnelRuntimeConfig = { API_BASE_PATH: 'https://portal.test' };

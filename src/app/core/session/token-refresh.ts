@@ -48,6 +48,8 @@ export class TokenRefresh {
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
 
+  /** An unreadable token counts as a patient's, and can still be exchanged. */
+  private readonly isGuest$ = defer(() => this.userContext.isGuest()).pipe(catchError(() => of(false)));
   private running: Promise<boolean> | undefined;
   private exchanging: Promise<boolean> | undefined;
   private readonly tooLate$ = new Subject<void>();
@@ -69,6 +71,17 @@ export class TokenRefresh {
         this.running = undefined;
       });
       return this.running;
+    });
+  }
+
+  /** Does the same before the tokens run out: a refusal then ends nothing, because the old ones may still work. */
+  runAhead(type: TokenType): Observable<boolean> {
+    return defer(() => {
+      if (this.isSigningOut) return of(false);
+      this.exchanging ??= firstValueFrom(this.renew(type), { defaultValue: false }).finally(() => {
+        this.exchanging = undefined;
+      });
+      return this.exchanging;
     });
   }
 
@@ -112,8 +125,7 @@ export class TokenRefresh {
   }
 
   private renew(type: TokenType): Observable<boolean> {
-    return this.userContext.isGuest().pipe(
-      catchError(() => of(false)), // an unreadable token counts as a patient's, and can still be exchanged
+    return this.isGuest$.pipe(
       switchMap((isGuest) =>
         isGuest ? this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$)) : this.exchange(type),
       ),
@@ -121,16 +133,13 @@ export class TokenRefresh {
   }
 
   private async start(type: TokenType): Promise<boolean> {
-    this.exchanging = firstValueFrom(this.renew(type), { defaultValue: false });
     try {
-      return await this.exchanging;
+      return await firstValueFrom(this.runAhead(type));
     } catch (failure) {
       if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
       if (!refusals.some((refusal) => failure instanceof refusal) || (await this.maySessionStay())) throw failure;
       await this.endRefusedSession();
       return false;
-    } finally {
-      this.exchanging = undefined;
     }
   }
 
@@ -153,10 +162,19 @@ export class TokenRefresh {
 
   /** Ends the session. Never fails: all requests that need a token wait for this. */
   private async endRefusedSession(): Promise<void> {
-    const steps = [this.tokens.forget(), this.biometrics.clearBiometricSetup()];
+    const isGuest = await firstValueFrom(this.isGuest$);
+    const page = isGuest ? await this.lobby() : `${appRoutePaths.login}?error=1`;
+    const steps = [this.tokens.forget(), isGuest ? this.savedVisit.remove() : this.biometrics.clearBiometricSetup()];
     for (const result of await Promise.allSettled(steps.map((step) => firstValueFrom(step)))) {
       if (result.status === 'rejected') this.logger.error('Error ending a refused session', result.reason);
     }
-    await this.freshStart.at(`${appRoutePaths.login}?error=1`);
+    await this.freshStart.at(page);
+  }
+
+  /** The address of the guest's lobby, which says what is wrong with the link. */
+  private async lobby(): Promise<string> {
+    const link = await firstValueFrom(this.storage.get(StorageHelper.guestLinkKey));
+    const query = new URLSearchParams({ practiceRoute: link?.routeName ?? '', id: link?.linkId ?? '' });
+    return `${appRoutePaths.guestLobby}?${query.toString()}`;
   }
 }

@@ -7,7 +7,6 @@ import { EventManagementService } from '../../../api/telehealth/event-management
 import { GuestAccessService } from '../../../api/telehealth/guest-access-service';
 import { GuestSessionService } from '../../../api/telehealth/guest-session-service';
 import { NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
-import { FreshStart } from '../../../core/session/fresh-start';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
@@ -22,7 +21,6 @@ describe('TelehealthGuestService', () => {
   };
   const links = { v1GuestAccessLinkIdGet: vi.fn() };
   const events = { v1SessionsSessionIdEventsAllGet: vi.fn() };
-  const at = vi.fn(() => Promise.resolve());
   let guests: TelehealthGuestService;
   const stored = (key: StorageKey) => firstValueFrom(TestBed.inject(StorageHelper).get(key));
 
@@ -33,7 +31,6 @@ describe('TelehealthGuestService', () => {
         { provide: GuestAccessService, useValue: links },
         { provide: GuestSessionService, useValue: {} },
         { provide: EventManagementService, useValue: events },
-        { provide: FreshStart, useValue: { at } },
         {
           provide: SignOut,
           useFactory: (tokens = inject(SessionTokens)) => ({ start: () => tokens.forget() }),
@@ -94,14 +91,11 @@ describe('TelehealthGuestService', () => {
     ['429', new HttpErrorResponse({ status: 429 }), false],
     ['500', new Error('Server error'), false],
     ['no connection', new HttpErrorResponse({ status: 0 }), false],
-  ])('ends the session only when the link is refused: %s', async (_, failure, isOver) => {
-    await firstValueFrom(guests.getToken('a link', 'harbor-lane'));
+  ])('tells a refused link from a passing failure: %s', async (_, failure, isRefused) => {
+    await firstValueFrom(guests.getToken('link', 'harbor-lane'));
     authentication.v1OauthGuestTokenPost.mockReturnValueOnce(throwError(() => failure));
-    const isRenewed = await firstValueFrom(guests.renew()).catch((reason: unknown) => reason);
-    expect(isRenewed).toBe(isOver ? false : failure);
-    expect(await stored(StorageHelper.tokenKey)).toBe(isOver ? null : guestToken);
-    const lobby = '/guest-access/lobby?practiceRoute=harbor-lane&id=a+link';
-    expect(at.mock.calls).toEqual(isOver ? [[lobby]] : []);
+    const reason = await firstValueFrom(guests.renew()).catch((reason: unknown) => reason);
+    expect(reason).toEqual(isRefused ? new SessionTimedOutError() : failure);
   });
 
   it.each([

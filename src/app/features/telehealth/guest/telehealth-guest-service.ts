@@ -16,9 +16,7 @@ import { SessionTimedOutError } from '../../../base/errors/errors';
 import { readDate } from '../../../base/helpers/date-helpers';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import { FreshStart } from '../../../core/session/fresh-start';
 import { GuestPass } from '../../../core/session/guest-pass';
-import { SavedVisit } from '../../../core/session/saved-visit';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
@@ -42,10 +40,8 @@ export class TelehealthGuestService extends GuestPass {
   private readonly tokens = inject(SessionTokens);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
-  private readonly savedVisit = inject(SavedVisit);
   private readonly connections = inject(ExistingConnections);
   private readonly signOut = inject(SignOut);
-  private readonly freshStart = inject(FreshStart);
   private readonly navigation = inject(NavController);
 
   /** Identifies the guest to the servers until the app is closed. */
@@ -83,8 +79,7 @@ export class TelehealthGuestService extends GuestPass {
       switchMap(({ token }) => this.tokens.store({ token })),
       map(() => true),
       catchError((failure: unknown) => {
-        if (!isLinkRefused(failure)) throw failure;
-        return defer(() => this.endRefusedSession());
+        throw isLinkRefused(failure) ? new SessionTimedOutError() : failure;
       }),
     );
   }
@@ -161,15 +156,6 @@ export class TelehealthGuestService extends GuestPass {
 
   private endEarlierSession(): Observable<unknown> {
     return defer(() => this.connections.clear()).pipe(switchMap(() => this.signOut.start(false)));
-  }
-
-  /** Signs the guest out and restarts in the lobby, which says what is wrong with the link. */
-  private async endRefusedSession(): Promise<false> {
-    const link = await firstValueFrom(this.storage.get(StorageHelper.guestLinkKey));
-    await firstValueFrom(forkJoin([this.tokens.forget(), this.savedVisit.remove()]));
-    const query = new URLSearchParams({ practiceRoute: link?.routeName ?? '', id: link?.linkId ?? '' });
-    await this.freshStart.at(`${appRoutePaths.guestLobby}?${query.toString()}`);
-    return false;
   }
 }
 

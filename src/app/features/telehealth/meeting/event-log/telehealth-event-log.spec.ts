@@ -35,7 +35,7 @@ describe('the log of a visit', () => {
         { provide: EventManagementService, useValue: { v1SessionsSessionIdLogsPost: post } },
         { provide: TelehealthGuestService, useValue: { sendEvents } },
         { provide: UserContextService, useValue: { isGuest: () => of(isGuest) } },
-        { provide: TokenRefresh, useValue: { run: renew } },
+        { provide: TokenRefresh, useValue: { runAhead: renew } },
         { provide: MediaRegionService, useValue: { findNearestAwsRegion: () => region } },
         { provide: AppLogger, useValue: { info: vi.fn(), error: vi.fn() } },
       ],

@@ -173,7 +173,7 @@ export class TelehealthEventLog {
   private renewGuestToken(): Observable<unknown> {
     return this.userContext.isGuest().pipe(
       filter((isGuest) => isGuest),
-      switchMap(() => this.tokenRefresh.run(TokenType.Refresh)),
+      switchMap(() => this.tokenRefresh.runAhead(TokenType.Refresh)),
       filter((isRenewed) => isRenewed),
       throwIfEmpty(() => new Error('The guest has gone')),
     );
