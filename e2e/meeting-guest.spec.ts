@@ -250,6 +250,28 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   await expect(page.getByText('This link no longer works')).toBeVisible();
 });
 
+test('a guest gets into the visit that the provider has ended and started again while the line was cut', async ({
+  page,
+  address,
+}) => {
+  await page.goto(linkTo(maya, address));
+  await expect(hint(page)).toBeVisible();
+  const first = startVisit(maya);
+  await control(page, 'Join now').click();
+  await nameField(page).fill('Kim');
+  await control(page, 'Join').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+  await setOffline(page, true);
+  dropLines();
+  endVisit(first);
+  const second = startVisit(maya);
+  await setOffline(page, false);
+  await expect.poll(() => guestsOf(second)).toMatchObject([{ isAsking: true }]);
+  await letGuestIn(page, second);
+  endVisit(second);
+  await expect(page.getByText('Your visit has ended')).toBeVisible();
+});
+
 test('a guest reads who is told of them, though the visit itself names nobody', async ({ page, address }) => {
   await page.route('**/v1/guest-access/*', async (route) => {
     const response = await route.fetch();

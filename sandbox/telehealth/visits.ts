@@ -84,6 +84,7 @@ export function endVisits(patientUid: string, except?: AppointmentRecord): void 
 
 export function endVisit(visit: Visit): void {
   visit.status = 'Ended';
+  for (const guest of guestsOf(visit)) guest.isAsking = false; // the next visit must be asked for again
   tellEverybody(visit, 'TelehealthSessionEnded');
   endMeeting(visit.id);
 }

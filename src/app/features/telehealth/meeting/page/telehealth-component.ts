@@ -118,7 +118,7 @@ export class TelehealthComponent implements OnInit {
   private followStatus(): void {
     const hasEntered$ = this.status$.pipe(filter((status) => status === TelehealthSessionStatus.Started));
     this.duringVisit(
-      hasEntered$.pipe(switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.sessionId))),
+      hasEntered$.pipe(switchMap(() => this.waitingRoom.setupInitWaitRoomChat(this.activeSession().sessionId))),
     ).subscribe();
     // Keeps the patient signed in, however long the visit takes, but not on a device that sleeps: there no minute passes.
     this.duringVisit(hasEntered$.pipe(switchMap(() => timer(0, 60_000)))).subscribe(() => {

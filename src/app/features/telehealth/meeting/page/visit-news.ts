@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Action } from '@ngrx/store';
-import { filter, map, merge, Observable, Subject, switchMap, take, takeWhile, tap } from 'rxjs';
+import { distinctUntilChanged, filter, map, merge, Observable, Subject, switchMap, take, takeWhile, tap } from 'rxjs';
 import type { HubEvent } from '../../realtime/hub-event';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
@@ -58,15 +58,25 @@ export class VisitNews {
     return this.hear(sessionId, TelehealthHubEvent.TelehealthSessionStarted);
   }
 
+  /**
+   * Listens to the visit in the store, or to `sessionId` while there is none: when a guest waits, the provider may end
+   * one visit and start the next.
+   */
   private hear(sessionId: string, method: TelehealthHubEvent): Observable<HubEvent> {
-    return new Observable((listener) => {
-      const tell = (event: HubEvent) => {
-        listener.next(event);
-      };
-      const callback = this.hub.subscribe(method, tell, { sessionId });
-      return () => {
-        this.hub.unsubscribe(method, callback);
-      };
-    });
+    const hearAbout = (id: string) =>
+      new Observable<HubEvent>((listener) => {
+        const tell = (event: HubEvent) => {
+          listener.next(event);
+        };
+        const callback = this.hub.subscribe(method, tell, { sessionId: id });
+        return () => {
+          this.hub.unsubscribe(method, callback);
+        };
+      });
+    return this.store.select(TelehealthSelectors.activeSession).pipe(
+      map((session) => session.sessionId || sessionId),
+      distinctUntilChanged(),
+      switchMap(hearAbout),
+    );
   }
 }
