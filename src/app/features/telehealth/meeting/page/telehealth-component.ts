@@ -151,7 +151,8 @@ export class TelehealthComponent implements OnInit {
 
   private followHub(): void {
     const openLine$ = defer(this.openLine).pipe(retryLine()); // the visit goes on without the hub meanwhile
-    const returns$ = merge(this.platform.resume, fromEvent(window, 'online'));
+    const isVisible$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden)); // also in browsers
+    const returns$ = merge(this.platform.resume, isVisible$, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
         startWith(null),

@@ -298,6 +298,14 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toContain('Elena');
   });
 
+  it('announces a visit at once to a guest whose computer has slept', async () => {
+    await open({ guestId: 'g1', linkId: 'l1' });
+    expect(await seen()).toBe('nothing');
+    guests.getActiveSession.mockReturnValueOnce(of(elena));
+    document.dispatchEvent(new Event('visibilitychange'));
+    expect(await seen()).toContain('Elena');
+  });
+
   it.each([
     ['patient', {}, sessions.getActiveSessions, sessions.getSessionInfo, { items: [elena] }],
     ['guest', { guestId: 'g1', linkId: 'l1' }, guests.getActiveSession, guests.getTelehealthGuestLinkInfo, elena],

@@ -4,6 +4,7 @@ import {
   catchError,
   defaultIfEmpty,
   defer,
+  filter,
   fromEvent,
   interval,
   map,
@@ -64,7 +65,11 @@ export class VisitWatch implements OnDestroy {
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
 
   constructor() {
-    merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'))
+    // Browsers don't tell when a device has slept. Patients are signed out by then, guests still wait.
+    const guestReturns$ = fromEvent(document, 'visibilitychange').pipe(
+      filter(() => !document.hidden && this.linkId !== undefined),
+    );
+    merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'), guestReturns$)
       .pipe(
         switchMap(() => this.openLine()),
         takeUntilDestroyed(),
