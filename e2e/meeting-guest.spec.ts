@@ -288,6 +288,20 @@ test('a guest reads who is told of them, though the visit itself names nobody', 
   await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
 });
 
+onPhone('a guest who refuses the microphone reads where to allow it, and gets in', async ({ page, phone, address }) => {
+  phone.refused.add('microphone');
+  await phone.start(invitationTo(next(maya), address).links.phone);
+  await expect(hint(page)).toBeVisible();
+  const visit = startVisit(maya);
+  await control(page, 'Join now').click();
+  await expect(control(page, 'Open settings')).toBeVisible();
+  await page.waitForTimeout(1000); // by now the lobby would have announced the visit again, over this notice
+  await control(page, 'Open settings').click();
+  await nameField(page).fill('Kim');
+  await control(page, 'Join').click();
+  await letGuestIn(page, visit);
+});
+
 onPhone(
   'once the visit has ended, a guest’s own invitation leads back to the lobby',
   async ({ page, phone, address }) => {

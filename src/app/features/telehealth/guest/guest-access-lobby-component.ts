@@ -15,7 +15,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline } from 'ionicons/icons';
-import { catchError, EMPTY, map, NEVER, type Observable, skip, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, filter, map, NEVER, type Observable, skip, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { GuestSession } from '../../../api/telehealth/guest';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
@@ -88,9 +88,16 @@ export class GuestAccessLobbyComponent {
 
   constructor() {
     const platform = inject(Platform);
-    platform.pause.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.isOnScreen.set(false);
-    });
+    // Stays as it is while Android, which pauses the app for that, asks a guest on the way in for the microphone: loaded
+    // again, the page would announce the visit once more.
+    platform.pause
+      .pipe(
+        filter(() => !this.entrance.isInUse),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        this.isOnScreen.set(false);
+      });
     platform.resume.pipe(takeUntilDestroyed()).subscribe(() => {
       this.isOnScreen.set(true);
     });

@@ -17,8 +17,20 @@ export class GuestEntrance {
   private readonly guests = inject(TelehealthGuestService);
   private readonly actions = inject(AppointmentActions);
 
+  /** Whether a guest is on the way in. */
+  isInUse = false;
+
   /** False if the visit has ended meanwhile. Fails if the link is refused or the practice doesn't answer. */
-  async enter({ guestId, linkId, practiceRoute, providerName }: GuestPlace): Promise<boolean> {
+  async enter(place: GuestPlace): Promise<boolean> {
+    this.isInUse = true;
+    try {
+      return await this.leadIn(place);
+    } finally {
+      this.isInUse = false;
+    }
+  }
+
+  private async leadIn({ guestId, linkId, practiceRoute, providerName }: GuestPlace): Promise<boolean> {
     if (!(await this.actions.preparePhone())) return true;
     const { telehealthSession } = await firstValueFrom(this.guests.getTelehealthGuestLinkInfo(linkId));
     if (!telehealthSession) return false;
