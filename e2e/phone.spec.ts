@@ -678,3 +678,32 @@ test('a message can’t open its attached file inside the app, where it would be
   await expect.poll(() => opened).toEqual([other]);
   await expect(page).toHaveURL('/app/pages/messages');
 });
+
+test('a link that signs in waits for a tap while a foreign server is used, and is over once it has been followed', async ({
+  page,
+  phone,
+  practice,
+  baseURL,
+}) => {
+  await page.goto('/settings');
+  const portal = page.getByLabel('Patient/URL');
+  await portal.fill((await portal.inputValue()).replace('localhost', '127.0.0.1'));
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  const keys = practice.linkKeys;
+  const link = linkFor('ruth', practice, baseURL);
+  await phone.start(link);
+  const useOwnServer = page.getByRole('button', { name: 'Use my practice’s server' });
+  await expect(useOwnServer).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeVisible();
+  expect(keys.size).toBe(1);
+  // another link leads on, as the first one isn't being used
+  await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/billing` });
+  await expect(page).toHaveURL(/returnUrl|\/login$/);
+  await phone.report('App.appUrlOpen', { url: link });
+  await useOwnServer.click();
+  await page.getByRole('button', { name: 'Don’t allow' }).click();
+  await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
+  await phone.startAgain();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+});

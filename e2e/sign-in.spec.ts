@@ -1,3 +1,4 @@
+import { invitations } from '../sandbox/telehealth/guest-links.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const dashboard = /\/app\/pages\/dashboard$/;
@@ -137,6 +138,50 @@ test('new terms are declined, then accepted', async ({ page, practice }) => {
   await page.getByRole('button', { name: 'Accept' }).click();
   await expect(page).toHaveURL(dashboard);
 });
+
+for (const [what, proof] of [
+  ['a sign-in', 'Don’t allow'],
+  ['a new password', 'Save new password'],
+  ['a guest’s visit', 'Join'],
+] as const)
+  test(`the link to ${what} gives its key to no foreign server before a tap, and works with the practice’s own`, async ({
+    page,
+    practice,
+    address,
+  }) => {
+    const [maya] = practice.users;
+    if (!maya) throw new Error('Nobody is known');
+    practice.linkKeys.set('secret', maya);
+    practice.resetKeys.set('secret', maya);
+    const guest = invitations(address)[0]?.links?.browser ?? '';
+    const link = {
+      'a sign-in': '/login/authorize?key=secret',
+      'a new password': '/reset-password/harbor-lane/secret',
+      'a guest’s visit': guest,
+    }[what];
+    const key = link === guest ? (new URL(guest).searchParams.get('id') ?? '') : 'secret';
+    const hosts: string[] = [];
+    page.on('request', (request) => {
+      const isSecret = `${request.url()} ${request.postData() ?? ''}`.includes(key);
+      if (isSecret && !request.isNavigationRequest()) hosts.push(new URL(request.url()).hostname);
+    });
+
+    await page.goto('/settings');
+    const portal = page.getByLabel('Patient/URL');
+    await portal.fill((await portal.inputValue()).replace('localhost', '127.0.0.1'));
+    await page.getByRole('button', { name: 'Done' }).click();
+    await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+    await page.goto(link);
+    const warning = page.getByRole('alert').filter({ hasText: 'doesn’t use your practice’s own server' });
+    await expect(warning).toBeVisible();
+    await look(page, `held-back-${new URL(page.url()).pathname.split('/')[1] ?? ''}`);
+    expect(hosts).toEqual([]);
+    await warning.getByRole('button', { name: 'Use my practice’s server' }).click();
+    await expect(warning).toHaveCount(0);
+    await expect.poll(() => hosts).toContain('localhost');
+    await expect(page.getByText(proof).first()).toBeVisible();
+    expect(hosts).not.toContain('127.0.0.1');
+  });
 
 test('an email address is verified with the code that was sent to it', async ({ page, practice }) => {
   await signIn(page, 'eva');

@@ -155,7 +155,11 @@ export class DeepLinkService {
   }
 
   async processColdStart(): Promise<void> {
-    if (isReload()) return; // the phone still names the link, but it was opened already
+    if (isReload()) {
+      // The phone still names the link, but it was opened already. A sign-in may follow only now.
+      this.openedLink = (await firstValueFrom(this.storage.get(StorageHelper.openedLinkKey))) ?? undefined;
+      return;
+    }
     try {
       const url = (await this.app?.getLaunchUrl())?.url;
       if (!url) return;
@@ -254,7 +258,7 @@ export class DeepLinkService {
   /** Whether a mailed key is signing somebody in. It works once: leaving before its answer is there would waste it. */
   private async isUsingKey(): Promise<boolean> {
     const isAtKey = () => pathOf(this.router.url) === appRoutePaths.authorize;
-    return isAtKey() && !(await this.session.load()).hasKeyFailed && isAtKey();
+    return isAtKey() && !(await this.session.load()).isKeyWaiting && isAtKey();
   }
 
   /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */

@@ -70,13 +70,13 @@ export class AuthService {
    * ends.
    */
   private redeemed: { readonly key: string | null; readonly result: LoginResultDto } | undefined;
-  /** Whether the last try to sign in with a mailed key has failed. */
-  hasKeyFailed = false;
+  /** Whether a mailed key waits for a tap: the last try has failed, or a foreign server would get the key. */
+  isKeyWaiting = false;
 
   constructor() {
     this.signOut.begun$.subscribe(() => {
       this.redeemed = undefined;
-      this.hasKeyFailed = false;
+      this.isKeyWaiting = false;
     });
   }
 
@@ -123,7 +123,7 @@ export class AuthService {
    */
   loginWithKey(key: string | null): Observable<null> {
     return defer(() => {
-      this.hasKeyFailed = false;
+      this.isKeyWaiting = false;
       return this.tokens.areStored();
     }).pipe(
       switchMap((isOpen) => {
@@ -139,7 +139,7 @@ export class AuthService {
       defaultIfEmpty(null),
       tap({
         error: () => {
-          this.hasKeyFailed = true;
+          this.isKeyWaiting = true;
         },
       }),
     );

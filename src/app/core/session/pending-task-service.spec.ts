@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom, NEVER, type Observable, of, throwError } from 'rxjs';
 import { ForbiddenError, NoConnectionError } from '../../base/errors/errors';
+import { AppSettingsService } from '../config/app-settings-service';
 import { AppLogger } from '../logging/app-logger';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthService } from './auth-service';
@@ -52,6 +53,16 @@ describe('the start of the app', () => {
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(['/app/telehealth'], { queryParams });
     expect(logOut).not.toHaveBeenCalled();
+  });
+
+  it('gives no foreign server the session of a visit', async () => {
+    const storage = TestBed.inject(StorageHelper);
+    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{"sub":"maya"}')}.`));
+    await firstValueFrom(TestBed.inject(SavedVisit).store(visit));
+    TestBed.inject(AppSettingsService).appSettings = { API_BASE_PATH: 'https://other.test' };
+    await TestBed.inject(PendingTaskService).handlePendingTask();
+    expect(has).not.toHaveBeenCalled();
+    expect(logOut).toHaveBeenCalledExactlyOnceWith(false);
   });
 
   it.each([

@@ -2,6 +2,7 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { defer, firstValueFrom, retry, switchMap, timeout } from 'rxjs';
 import { whilePassing } from '../../base/helpers/growing-pause';
+import { AppSettingsService } from '../config/app-settings-service';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
@@ -28,6 +29,7 @@ const patienceMs = 8000;
 @Injectable({ providedIn: 'root' })
 export class PendingTaskService {
   private readonly session = inject(SessionLoader);
+  private readonly settings = inject(AppSettingsService);
   private readonly storage = inject(StorageHelper);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
@@ -44,7 +46,8 @@ export class PendingTaskService {
     try {
       const task = await this.collectPendingTask();
       const visit = task?.sessionData.activeSession ?? {};
-      if (task && (await this.isRunning(visit.sessionId))) this.resumeVisit(visit);
+      const isForeign = this.settings.getForeignHost() !== undefined; // that server would get the session by itself
+      if (task && !isForeign && (await this.isRunning(visit.sessionId))) this.resumeVisit(visit);
       else await this.endSession();
     } catch (failure) {
       this.logger.error('Error handling pending task', failure);

@@ -5,6 +5,7 @@ import { LockedError } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
+import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
@@ -20,9 +21,13 @@ import { whenTurnedAway } from '../when-turned-away';
     <kpt-default-layout logoType="transparent-with-text" [logoWidth]="150">
       @if (hasFailed()) {
         <kpt-load-failed [text]="'login.NOT_SIGNED_IN' | translate" (again)="signIn()" />
-        <ion-button expand="block" fill="clear" (click)="signOut()">{{ 'login.BACK_TO_LOGIN' | translate }}</ion-button>
+      } @else if (isHeldBack()) {
+        <ion-button expand="block" fill="outline" (click)="signIn()">{{ 'login.LOGIN' | translate }}</ion-button>
       } @else {
         <kpt-square-loading text="login.VERIFYING" />
+      }
+      @if (hasFailed() || isHeldBack()) {
+        <ion-button expand="block" fill="clear" (click)="signOut()">{{ 'login.BACK_TO_LOGIN' | translate }}</ion-button>
       }
     </kpt-default-layout>
   `,
@@ -32,6 +37,8 @@ export class LoginAuthorizePage {
   private readonly biometrics = inject(DeviceBiometrics);
   private readonly logger = inject(AppLogger);
   protected readonly hasFailed = signal(false);
+  /** Whether the key waits for a tap, because a foreign server would get it: the page first warns of that. */
+  protected readonly isHeldBack = signal(inject(AppSettingsService).getForeignHost() !== undefined);
 
   constructor() {
     whenTurnedAway(
@@ -46,11 +53,13 @@ export class LoginAuthorizePage {
   }
 
   ionViewWillEnter(): void {
-    this.signIn();
+    if (this.isHeldBack()) this.auth.isKeyWaiting = true;
+    else this.signIn();
   }
 
   protected signIn(): void {
     this.hasFailed.set(false);
+    this.isHeldBack.set(false);
     this.auth.loginWithKey(currentQueryParams()['key'] ?? null).subscribe({
       next: () => {
         this.biometrics.consumeAutoPromptBiometric(); // no question for face or finger right after signing out

@@ -13,6 +13,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { withLoader } from '../../../base/feedback/with-loader';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
@@ -47,6 +48,7 @@ export class ResetPasswordFormPage implements OnInit {
   private readonly navigation = inject(NavController);
   private readonly toasts = inject(ToastService);
   private readonly overlays = inject(Overlays);
+  private readonly settings = inject(AppSettingsService);
   private readonly params = inject(ActivatedRoute).snapshot.paramMap;
   private readonly practiceRoute = this.params.get('practiceRoute') ?? '';
   private readonly resetPasswordKey = this.params.get('key') ?? '';
@@ -63,6 +65,7 @@ export class ResetPasswordFormPage implements OnInit {
     this.service.getPracticeName(this.practiceRoute).subscribe((name) => {
       this.practiceName.set(name);
     });
+    if (this.settings.getForeignHost() !== undefined) return; // the page first warns that it would get the key
     this.verifyResetPasswordKey()
       .pipe(withLoader())
       .subscribe({ error: () => undefined }); // `submit` checks the key again

@@ -20,11 +20,14 @@ import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { GuestSession } from '../../../api/telehealth/guest';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { exclusive } from '../../../base/helpers/exclusive';
+import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { CompatibilityGuard } from '../../../core/device/compatibility-guard';
 import { compatibilityNoticeState } from '../../../core/device/compatibility-notices';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { LaterDirective } from '../../../shared/pages/later-directive';
 import { pageData } from '../../../shared/pages/page-data';
+import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-server-warning';
 import { LogoComponent } from '../../../shared/widgets/logo-component';
 import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
 import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
@@ -51,6 +54,7 @@ import { TelehealthGuestService } from './telehealth-guest-service';
     IonLabel,
     IonSkeletonText,
     IonToolbar,
+    LaterDirective,
     LoadFailedComponent,
     LogoComponent,
     TelehealthNotifierComponent,
@@ -74,8 +78,14 @@ export class GuestAccessLobbyComponent {
 
   protected readonly practiceName = signal('');
   private readonly isOnScreen = signal(false);
+  protected readonly serverWarning = foreignServerWarning();
+  /** Whether the link waits for a tap, because a foreign server would get it: the page first warns of that. */
+  protected readonly isHeldBack = signal(inject(AppSettingsService).getForeignHost() !== undefined);
   /** Loaded again each time the app comes back to the front. */
-  protected readonly appointment = pageData(this.isOnScreen, () => this.initializeAfterOSCheck());
+  protected readonly appointment = pageData(
+    computed(() => this.isOnScreen() && !this.isHeldBack()),
+    () => this.initializeAfterOSCheck(),
+  );
   /** The visit that can be joined. */
   protected readonly telehealthSession = signal<GuestSession | null>(null);
   private readonly isWithdrawn = signal(false);
