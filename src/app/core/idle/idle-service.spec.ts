@@ -9,7 +9,6 @@ import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
 import { StorageHelper } from '../storage/storage-helper';
-import { Globals } from '../window/globals';
 import { IdleService } from './idle-service';
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
@@ -24,7 +23,6 @@ function open(url: string, storedToken: string | null = token('patient')) {
   const load = vi.fn(() => Promise.resolve({ logOut }));
   let press: (answer: { dismissed: boolean }) => void = () => undefined;
   const isClosed = vi.fn();
-  const replace = vi.fn();
   const openModal = vi.fn(
     (_load: unknown, { signedOut$ }: { signedOut$: Observable<void> }) =>
       new Promise((resolve) => {
@@ -38,13 +36,15 @@ function open(url: string, storedToken: string | null = token('patient')) {
       { provide: Platform, useValue: { resume } },
       { provide: SessionLoader, useValue: { load } },
       { provide: LoadAhead, useValue: { next: (loadCode: () => unknown) => loadCode() } },
-      { provide: Overlays, useValue: { presentNotice: openModal, closeAllOverlays: () => undefined } },
+      {
+        provide: Overlays,
+        useValue: { presentNotice: openModal, closeAllOverlays: () => undefined, endSession: () => undefined },
+      },
       {
         provide: StorageHelper,
         useValue: { get: () => of(storedToken), store: () => of(null), remove: () => of(null) },
       },
       { provide: InactivityWatch, useExisting: IdleService },
-      { provide: Globals, useValue: { window: { location: { replace } } } },
     ],
   });
   return {
@@ -55,7 +55,6 @@ function open(url: string, storedToken: string | null = token('patient')) {
     logOut,
     openModal,
     isClosed,
-    replace,
     press: (dismissed: boolean) => {
       press({ dismissed });
     },
@@ -309,7 +308,7 @@ describe('IdleService', () => {
     expect(logOut).toHaveBeenCalledTimes(signOuts);
   });
 
-  it.each<[where: string, url: string, token: string | null, absence: number, restarts: number, signOuts: number]>([
+  it.each<[where: string, url: string, token: string | null, absence: number, atOnce: number, afterVisit: number]>([
     ['a minute from a page', '/app/pages/my-account', token('patient'), 60, 0, 0],
     ['longer from a page', '/app/pages/my-account', token('patient'), 61, 1, 1],
     ['longer, with the clock set back', '/app/pages/my-account', token('patient'), -3600, 1, 1],
@@ -317,26 +316,25 @@ describe('IdleService', () => {
     ['longer from a guest’s lobby', '/guest-access/lobby', token('guest'), 61, 0, 0],
     ['longer from the sign-in', '/login/login', null, 61, 0, 0],
   ])(
-    'after "Back" from another site, away %s, restarts at once or signs out after the visit',
-    async (_, url, stored, absence, restarts, signOuts) => {
-      document.body.inert = false;
+    'after "Back" from another site, away %s, signs out at once or after the visit, and shows the page again',
+    async (_, url, stored, absence, atOnce, afterVisit) => {
       const report: Record<string, (event: object) => void> = {};
       vi.stubGlobal('addEventListener', (name: string, hear: () => void) => (report[name] = hear));
-      const { idle, router, logOut, replace } = open(url, stored);
+      const { idle, router, logOut } = open(url, stored);
+      vi.unstubAllGlobals();
       idle.pause(); // as in a visit, or with a form of the practice over the page
       report['pagehide']?.({});
       vi.setSystemTime(Date.now() + absence * 1000); // the browser stops the timers of a page that it keeps
       report['pageshow']?.({ persisted: true });
       await seconds(0);
-      expect(replace).toHaveBeenCalledTimes(restarts);
-      report['pagehide']?.({}); // before the restart, and back at once
-      report['pageshow']?.({ persisted: true });
-      await seconds(0);
-      expect(replace).toHaveBeenCalledTimes(2 * restarts);
-      vi.unstubAllGlobals();
+      expect(logOut).toHaveBeenCalledTimes(atOnce);
+      expect(document.body.style.opacity).toBe(atOnce ? '0' : '');
+      await seconds(1);
+      expect(document.body.style.opacity).toBe('');
+      logOut.mockClear();
       router.url = '/app/pages/dashboard';
       await idle.endPause();
-      expect(logOut).toHaveBeenCalledTimes(signOuts);
+      expect(logOut).toHaveBeenCalledTimes(afterVisit);
     },
   );
 

@@ -4,14 +4,13 @@ import { Platform } from '@ionic/angular/platform';
 import { defer, firstValueFrom, fromEvent, merge, ReplaySubject, retry, skip, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { wait } from '../../base/helpers/wait';
-import { appRoutePaths, isVisit } from '../routes/app-route-paths';
+import { isVisit } from '../routes/app-route-paths';
 import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { JwtHelper } from '../session/jwt-helper';
 import { SessionLoader } from '../session/session-loader';
 import { StorageHelper } from '../storage/storage-helper';
-import { Globals } from '../window/globals';
 import { IdleWatch } from './idle-watch';
 
 const patienceMs = 5 * 60_000;
@@ -24,12 +23,13 @@ const retryMs = 1000;
 const longestAbsenceMs = 60_000;
 /** In milliseconds: how long unsaved input may take to be saved when a patient is signed out without a warning. */
 const savingMs = 2000;
+/** In milliseconds: how long the page before may still be seen while the sign-in page opens. */
+const openingMs = 1000;
 
 /** Signs out a patient who hasn't touched the phone for a while, after a warning. */
 @Injectable({ providedIn: 'root' })
 export class IdleService extends InactivityWatch {
   private readonly foreignForm = inject(ForeignForm);
-  private readonly globals = inject(Globals);
   private readonly loadAhead = inject(LoadAhead);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
@@ -138,32 +138,37 @@ export class IdleService extends InactivityWatch {
   }
 
   /**
-   * Restarts the app if the browser has kept this page for long and shows it again as it was: the start signs out, and
-   * nothing of the patient stays in memory. Does so at once if the session has ended meanwhile, or is another person's.
+   * Signs out if the browser has kept this page for long and shows it again as it was, or if its session has ended
+   * meanwhile. Doesn't restart the app for that: another "Back" would stop the restart.
    */
   private async takeUpPage(): Promise<void> {
     const isSameSession = (await this.left.token) === (await this.readToken());
     const absence = Math.abs(Date.now() - this.left.at); // somebody may have set the clock back
-    const isRestarting = document.body.inert; // somebody has left the page again before the sign-in came
-    if (isSameSession && absence <= longestAbsenceMs && !isRestarting) return;
+    if (isSameSession && absence <= longestAbsenceMs) return;
     this.endOfPause = 0; // a visit stays on screen, and the patient is signed out after it
     if (isSameSession && !(await this.maySignOut())) return;
-    document.body.inert = true;
-    document.body.style.opacity = '0';
+    hidePage(true);
     if (isSameSession && this.warned$.observed) {
       this.warned$.next();
       await wait(savingMs);
     }
-    this.globals.window.location.replace(appRoutePaths.login);
+    this.overlays.endSession();
+    await this.endSession();
+    await wait(openingMs);
+    hidePage(false);
   }
 
   private async signOut(): Promise<boolean> {
     if (!(await this.maySignOut())) return false;
+    await this.endSession();
+    return true;
+  }
+
+  private async endSession(): Promise<void> {
     // Tries until the code can be loaded: a browser may lack it and be offline, and the session must not stay open.
     const session = await firstValueFrom(defer(() => this.session.load()).pipe(retry({ delay: retryMs })));
     await session.logOut();
     this.signedOut$.next();
-    return true;
   }
 
   /** Whether a patient is signed in and not in a visit. */
@@ -176,4 +181,9 @@ export class IdleService extends InactivityWatch {
   private readToken(): Promise<string | null> {
     return firstValueFrom(this.storage.get(StorageHelper.tokenKey));
   }
+}
+
+function hidePage(isHidden: boolean): void {
+  document.body.inert = isHidden;
+  document.body.style.opacity = isHidden ? '0' : '';
 }

@@ -14,6 +14,10 @@ export class FreshStart {
     await this.navigation.navigateRoot(url, { animationDirection: 'back' }).catch((failure: unknown) => {
       this.logger.error('Error showing the sign-in page', failure);
     });
-    this.window.reload();
+    const restart = () => {
+      this.window.reload();
+    };
+    for (const event of ['popstate', 'pageshow']) addEventListener(event, restart); // a browser's "Back" stops a restart
+    restart();
   }
 }

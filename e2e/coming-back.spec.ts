@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test';
+import { findChromium } from '../tools/setup.mjs';
+import { expect, goTo, signIn, test } from './walk.ts';
+
+const executablePath = findChromium(); // the quick headless shell keeps no pages
+test.use({
+  channel: 'chromium',
+  launchOptions: {
+    ...(executablePath && { executablePath }),
+    ignoreDefaultArgs: ['--disable-back-forward-cache'], // Playwright switches off what everybody's browser does
+  },
+});
+test.slow();
+
+const seen = (page: Page, heading: string) => expect(page.getByRole('heading', { name: heading })).toBeVisible();
+
+/** Opens another site in the same tab. For the app, some minutes have passed when it is shown again. */
+async function openOtherSite(page: Page, minutes: number): Promise<void> {
+  await page.evaluate((absence) => {
+    const returned = new AbortController();
+    const setClock = () => {
+      if (document.hidden) return;
+      returned.abort();
+      const { now } = Date;
+      Date.now = () => now() + absence;
+    };
+    document.addEventListener('visibilitychange', setClock, { capture: true, signal: returned.signal });
+  }, minutes * 60_000);
+  await page.route('https://mail.test/', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>Inbox</h1>' }),
+  );
+  await page.goto('https://mail.test/');
+}
+
+/** Presses the browser's own button, which doesn't wait for a page that is still loading. */
+async function press(page: Page, button: 'Back' | 'Forward'): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
+  const entryId = entries[currentIndex + (button === 'Back' ? -1 : 1)]?.id ?? 0;
+  await browser.send('Page.navigateToHistoryEntry', { entryId });
+}
+
+for (const [times, pauseMs] of [
+  [1, 0],
+  [3, 100],
+  [3, 1000],
+] as const)
+  test(`${String(times)} times “Back”, ${String(pauseMs)} ms apart, lead to the sign-in, though the line is dead`, async ({
+    page,
+    address,
+  }) => {
+    await signIn(page, 'maya');
+    await seen(page, 'Welcome, Maya');
+    for (const place of ['billing', 'resources']) {
+      await goTo(page, `/app/pages/${place}`);
+      await expect(page.locator(`kpt-${place}`)).toBeVisible();
+    }
+    await openOtherSite(page, 2);
+    await page.route(`${address}/**`, () => undefined);
+    for (let time = 1; time <= times; time++) {
+      await press(page, 'Back');
+      await page.waitForTimeout(pauseMs);
+    }
+    await seen(page, 'Sign in');
+    await expect(page.locator('body')).toHaveCSS('opacity', '1');
+  });
+
+test('a message is still saved, and the sign-in comes, when “Back” and “Forward” are pressed meanwhile', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, 'maya');
+  await seen(page, 'Welcome, Maya');
+  await goTo(page, '/app/pages/messages');
+  await page.getByRole('button', { name: 'Write a message' }).click();
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Message' }).fill('Only for my doctor');
+  await openOtherSite(page, 2);
+  await press(page, 'Back');
+  await expect(page.locator('body')).toHaveCSS('opacity', '0');
+  await press(page, 'Forward');
+  await seen(page, 'Inbox');
+  await press(page, 'Back');
+  await page.waitForTimeout(200);
+  await press(page, 'Back');
+  await seen(page, 'Sign in');
+  await expect(page.locator('body')).toHaveCSS('opacity', '1');
+  expect(JSON.stringify(practice.mailboxes['patient-1001'])).toContain('Only for my doctor');
+});
