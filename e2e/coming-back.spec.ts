@@ -87,3 +87,26 @@ test('a message is still saved, and the sign-in comes, when “Back” and “Fo
   await expect(page.locator('body')).toHaveCSS('opacity', '1');
   expect(JSON.stringify(practice.mailboxes['patient-1001'])).toContain('Only for my doctor');
 });
+
+for (const minutes of [2, 6])
+  test(`somebody who reads a mailed code in the same tab for ${String(minutes)} minutes ${minutes < 5 ? 'can type it in' : 'signs in again'}`, async ({
+    page,
+    practice,
+  }) => {
+    await signIn(page, 'eva');
+    await page.getByRole('button', { name: 'Verify my email' }).click();
+    const firstDigit = page.getByLabel('Digit 1 of 6');
+    await expect(firstDigit).toBeFocused();
+    await openOtherSite(page, minutes);
+    await press(page, 'Back');
+    if (minutes > 5) {
+      await seen(page, 'Sign in');
+      await expect(firstDigit).toHaveCount(0);
+      return;
+    }
+    await seen(page, 'Enter your code');
+    await firstDigit.focus();
+    await page.keyboard.type(practice.mails[0]?.text ?? '');
+    await page.keyboard.press('Enter');
+    await seen(page, 'Welcome, Eva');
+  });

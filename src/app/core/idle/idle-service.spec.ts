@@ -315,6 +315,8 @@ describe('IdleService', () => {
     ['longer from a visit', '/app/telehealth?sessionId=7', token('patient'), 61, 0, 1],
     ['longer from a guest’s lobby', '/guest-access/lobby', token('guest'), 61, 0, 0],
     ['longer from the sign-in', '/login/login', null, 61, 0, 0],
+    ['longer, for a code, from the sign-in', '/login/login?code', token('patient'), 61, 0, 0],
+    ['longer, for a code, from a page', '/app/pages/my-account?code', token('patient'), 61, 1, 1],
   ])(
     'after "Back" from another site, away %s, signs out at once or after the visit, and shows the page again',
     async (_, url, stored, absence, atOnce, afterVisit) => {
@@ -322,6 +324,7 @@ describe('IdleService', () => {
       vi.stubGlobal('addEventListener', (name: string, hear: () => void) => (report[name] = hear));
       const { idle, router, logOut } = open(url, stored);
       vi.unstubAllGlobals();
+      idle.awaitsCode = url.endsWith('?code');
       idle.pause(); // as in a visit, or with a form of the practice over the page
       report['pagehide']?.({});
       vi.setSystemTime(Date.now() + absence * 1000); // the browser stops the timers of a page that it keeps

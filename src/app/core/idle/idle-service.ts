@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { defer, firstValueFrom, fromEvent, merge, ReplaySubject, retry, skip, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
+import { isBehindSignIn } from '../../base/helpers/route-url-helpers';
 import { wait } from '../../base/helpers/wait';
 import { isVisit } from '../routes/app-route-paths';
 import { LoadAhead } from '../routes/load-ahead';
@@ -49,6 +50,9 @@ export class IdleService extends InactivityWatch {
 
   /** Emits when the warning opens, or in place of it: unsaved input must be saved now. */
   readonly warned$ = new Subject<void>();
+
+  /** Whether the patient has been mailed a code, and may be reading mails in this very tab. */
+  awaitsCode = false;
 
   /** Makes the sign-out happen even in a visit. */
   forceIdle = false;
@@ -144,7 +148,8 @@ export class IdleService extends InactivityWatch {
   private async takeUpPage(): Promise<void> {
     const isSameSession = (await this.left.token) === (await this.readToken());
     const absence = Math.abs(Date.now() - this.left.at); // somebody may have set the clock back
-    if (isSameSession && absence <= longestAbsenceMs) return;
+    const isReadingMails = this.awaitsCode && !isBehindSignIn(this.router.url); // then the usual five minutes hold
+    if (isSameSession && (absence <= longestAbsenceMs || isReadingMails)) return;
     this.endOfPause = 0; // a visit stays on screen, and the patient is signed out after it
     if (isSameSession && !(await this.maySignOut())) return;
     hidePage(true);

@@ -3,6 +3,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject, throwError } from 'rxjs';
 import { BadRequestError, NotFoundError } from '../../base/errors/errors';
+import { IdleService } from '../../core/idle/idle-service';
 import { PortalEmailService } from './portal-email-service';
 import { VerificationCodeComponent } from './verification-code-component';
 
@@ -18,6 +19,7 @@ async function open(inputs: Record<string, unknown> = {}) {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
+      { provide: IdleService, useValue: {} },
       { provide: PortalEmailService, useValue: service },
       { provide: IonModalToken, useValue: modal },
     ],

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, inject, input, signal, viewChildren } from '@angular/core';
+import { Component, DestroyRef, type ElementRef, inject, input, signal, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -14,6 +14,7 @@ import { catchError, delay, EMPTY, forkJoin, tap, timer } from 'rxjs';
 import { BadRequestError, NotFoundError, TitledError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
+import { IdleService } from '../../core/idle/idle-service';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { textControl } from '../forms/text-control';
 import { PortalEmailService } from './portal-email-service';
@@ -62,6 +63,14 @@ export class VerificationCodeComponent {
   private readonly overlays = inject(Overlays);
   private readonly portalEmailService = inject(PortalEmailService);
   private readonly translate = inject(TranslateService);
+
+  constructor() {
+    const idle = inject(IdleService);
+    idle.awaitsCode = true;
+    inject(DestroyRef).onDestroy(() => {
+      idle.awaitsCode = false;
+    });
+  }
 
   ionViewDidEnter(): void {
     setTimeout(() => {
