@@ -159,6 +159,10 @@ declare global {
       unplug(text?: string): void;
       /** Stops all devices without a word, as an iPhone does for a phone call. */
       take(): void;
+      /** Lets a phone call begin or end on an iPhone. Microphones that are opened meanwhile stay silent. */
+      setCall(isOn: boolean): void;
+      /** How many devices were opened so far. */
+      count(): number;
     };
   }
 }
@@ -177,6 +181,7 @@ export function watchDevices(page: Page): Promise<unknown> {
     const tracks: MediaStreamTrack[] = [];
     const failures = new Map<string, string | undefined>();
     let unplugged: string | undefined;
+    let isInCall = false;
     const isUnplugged = ({ label }: { label: string }) => unplugged !== undefined && label.includes(unplugged);
 
     mediaDevices.getUserMedia = async (constraints = {}) => {
@@ -186,6 +191,11 @@ export function watchDevices(page: Page): Promise<unknown> {
       if (failure) throw new DOMException('', failure);
       const stream = await open(constraints);
       tracks.push(...stream.getTracks());
+      if (isInCall)
+        for (const track of stream.getAudioTracks()) {
+          track.stop();
+          Object.defineProperty(track, 'muted', { value: true });
+        }
       return stream;
     };
     mediaDevices.enumerateDevices = async () => (await list()).filter((device) => !isUnplugged(device));
@@ -205,6 +215,11 @@ export function watchDevices(page: Page): Promise<unknown> {
       take: () => {
         for (const track of live()) track.stop();
       },
+      setCall: (isOn) => {
+        isInCall = isOn;
+        if (isOn) window.devices.take();
+      },
+      count: () => tracks.length,
     };
   });
 }

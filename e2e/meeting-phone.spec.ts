@@ -159,6 +159,31 @@ test.describe('on an iPhone', () => {
     await leave(page);
   });
 
+  test('the others soon hear the patient after a phone call in which the sound has taken another route', async ({
+    page,
+    phone,
+  }) => {
+    await watchDevices(page);
+    const visit = await goIn(page);
+    await control(page, 'Unmute').click();
+    await hearPatient(visit);
+    const opened = () => page.evaluate(() => window.devices.count());
+    const setCall = async (isOn: boolean) => {
+      await page.evaluate((isOn) => {
+        window.devices.setCall(isOn);
+      }, isOn);
+      await phone.report('AudioSession.interruption', { type: isOn ? 'began' : 'ended' });
+    };
+    const before = await opened();
+    await setCall(true);
+    await page.waitForTimeout(5000);
+    await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
+    await page.waitForTimeout(5000);
+    expect(await opened()).toBe(before + 1);
+    await setCall(false);
+    await hearPatient(visit, { timeout: 5000 });
+  });
+
   for (const [losses, ringsMs] of [
     ['declined calls', 2000],
     ['lost headsets', 0],

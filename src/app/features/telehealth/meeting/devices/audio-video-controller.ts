@@ -124,6 +124,11 @@ export class AudioVideoController {
     this.audioVideo?.realtimeUnmuteLocalAudio();
   }
 
+  /** Whether the meeting has silence in place of a microphone, or is about to get another one. */
+  get isChangingMicrophone(): boolean {
+    return this.selectingAudioInputInProgress$.value;
+  }
+
   /** Does nothing if no microphone works. */
   private async reopenMicrophone(): Promise<void> {
     if (!this.selectedAudioDevice()) return;

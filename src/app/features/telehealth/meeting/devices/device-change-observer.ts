@@ -138,7 +138,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     this.logger.log('ChimeService | audioInputMuteStateChanged | device | muteState', device, isMuted);
     this.record('audioInputMuteStateChanged', device, isMuted);
     if (isMuted) this.loseDevices();
-    else this.devicesFreed$.next();
+    else if (!this.controller.isChangingMicrophone) this.devicesFreed$.next(); // meanwhile this is only silence
     if (!isMuted || !this.backgroundMode.enableRunInBackground) return;
     const { attendeeId } = this.state().mySessionData;
     this.controller.muteLocalAudio();
