@@ -2,7 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { micOffOutline, micOutline, videocamOffOutline, videocamOutline } from 'ionicons/icons';
-import { EMPTY, map, merge, switchMap } from 'rxjs';
+import { combineLatest, EMPTY, fromEvent, map, merge, startWith, switchMap } from 'rxjs';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { DevicePermissionService } from '../../devices/device-permission-service';
@@ -55,10 +55,18 @@ export class MeetingControls {
       .subscribe((preferences) => {
         this.onPreferenceChanged(preferences);
       });
-    merge(this.platform.pause.pipe(map(() => true)), this.platform.resume.pipe(map(() => false)))
+    const isPaused$ = merge(this.platform.pause.pipe(map(() => true)), this.platform.resume.pipe(map(() => false)));
+    // Android also pauses the page behind its questions, but hides it only when the patient leaves the app.
+    const isHidden$ = fromEvent(document, 'visibilitychange').pipe(
+      startWith(null),
+      map(() => document.hidden),
+    );
+    combineLatest([isPaused$, isHidden$])
       .pipe(
         // Watches the status, too: the provider may let the patient in while the app is in the background.
-        switchMap((isAway) => (isAway ? this.store.select(TelehealthSelectors.status) : EMPTY)),
+        switchMap(([isPaused, isHidden]) =>
+          isPaused && isHidden ? this.store.select(TelehealthSelectors.status) : EMPTY,
+        ),
         takeUntilDestroyed(),
       )
       .subscribe(() => {

@@ -30,6 +30,7 @@ afterEach(() => {
   TestBed.resetTestingModule();
   clearMeetingEvents();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 describe('the way into a visit', () => {
@@ -429,8 +430,13 @@ describe('the waiting room', () => {
   });
 });
 
+const showPage = (isVisible: boolean) => {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(!isVisible);
+  document.dispatchEvent(new Event('visibilitychange'));
+};
 const leaveApp = () => {
   world.pause.next();
+  showPage(false);
 };
 const allow = (preferences: Partial<RemotePreferences>) => () => {
   world.send(TH.UPDATE_REMOTE_PREFERENCES({ preferences }));
@@ -445,6 +451,7 @@ it.each<[string, () => void, string[]]>([
     'shows a patient who is back by then',
     () => {
       world.resume.next();
+      showPage(true);
     },
     [],
   ],
@@ -552,6 +559,13 @@ describe('a visit', () => {
 
   it.each<[string, () => void, string[]]>([
     ['the app goes to the background', leaveApp, ['stop the camera', 'mute']],
+    [
+      'Android asks over the page, which stays visible',
+      () => {
+        world.pause.next();
+      },
+      [],
+    ],
     ['the provider takes the camera', allow({ 'Start Camera': false }), ['stop the camera']],
     ['the provider takes the microphone', allow({ 'Unmute Themselves': false }), ['mute']],
     ['the provider mutes', hear('providerMuteLocalAudio'), ['mute']],
