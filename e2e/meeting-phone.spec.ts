@@ -207,6 +207,33 @@ test.describe('on an iPhone', () => {
     });
 });
 
+test('a patient who refuses the camera and allows it later is heard all along, and asked no more than needed', async ({
+  page,
+  phone,
+}) => {
+  await watchDevices(page);
+  phone.refused.add('camera');
+  const [visit] = await Promise.all([goIn(page), control(page, 'Open settings').click()]);
+  await control(page, 'Unmute').click();
+  await hearPatient(visit);
+  for (const headset of ['Fake Audio Input 2', undefined]) {
+    await page.evaluate((label) => {
+      window.devices.unplug(label);
+    }, headset);
+    await page.waitForTimeout(3000); // Android's changes are noticed each second
+    await hearPatient(visit);
+  }
+  // The visit finds out once more what is allowed.
+  expect(phone.questions).toEqual(['microphone', 'camera', 'camera']);
+
+  phone.refused.delete('camera');
+  await control(page, 'Start Camera').click();
+  await seeMove(ownPicture(page));
+  await expect(control(page, 'Mute')).toBeVisible();
+  await hearPatient(visit);
+  expect(phone.questions).toHaveLength(4);
+});
+
 test('a chat message opens other sites outside the app, but no file that lies on the phone', async ({
   page,
   address,

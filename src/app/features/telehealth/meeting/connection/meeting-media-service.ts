@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import {
   type AudioMixController,
   DefaultAudioMixController,
-  DefaultBrowserBehavior,
   DefaultDeviceController,
   type DeviceControllerBasedMediaStreamBroker,
 } from 'amazon-chime-sdk-js';
@@ -34,7 +33,7 @@ export class MeetingMediaService {
   private readonly audioSession = inject(AudioSessionService);
   private readonly meetingLogger = inject(MeetingLogger);
   private readonly logger = inject(AppLogger);
-  private readonly browser = new DefaultBrowserBehavior();
+  private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
   private readonly videoTileStates = this.store.selectSignal(TelehealthSelectors.videoTileStates);
   private readonly isStartingVideoInputStream$ = new BehaviorSubject(false);
 
@@ -61,6 +60,7 @@ export class MeetingMediaService {
     void this.closeSession();
     void this.audioVideoController.release();
     this.audioVideoController.deviceController = new DefaultDeviceController(this.meetingLogger, { enableWebAudio });
+    this.setupDeviceLabelTrigger();
     this.audioMixController = new DefaultAudioMixController(this.meetingLogger);
     this.deviceInfo = null;
     void this.audioSession.config();
@@ -91,11 +91,15 @@ export class MeetingMediaService {
     return this.list((devices) => devices.listAudioInputDevices());
   }
 
-  /** Lets the meeting library open camera and microphone to learn the devices' names. */
-  setupDeviceLabelTrigger(): void {
-    if (this.browser.doesNotSupportMediaDeviceLabels()) return;
-    this.deviceController?.setDeviceLabelTrigger(() =>
-      navigator.mediaDevices.getUserMedia({ audio: true, video: true }),
+  /**
+   * Lets the meeting library open camera and microphone to learn the devices' names, but not if the patient has refused
+   * one of them: a phone would ask again for each list.
+   */
+  private setupDeviceLabelTrigger(): void {
+    this.deviceController?.setDeviceLabelTrigger(async () =>
+      this.menu().audioValid && this.menu().videoValid
+        ? navigator.mediaDevices.getUserMedia({ audio: true, video: true })
+        : new MediaStream(),
     );
   }
 

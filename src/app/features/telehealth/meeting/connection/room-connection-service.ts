@@ -151,7 +151,6 @@ export class RoomConnectionService {
 
   private async connectAudioVideo(audioVideo: AudioVideoFacade, outsideWaitingRoom: boolean): Promise<void> {
     this.controller.init(audioVideo);
-    this.chimeService.setupDeviceLabelTrigger();
     await this.controller.chooseAudioOutput();
     await this.controller.chooseAudioInputDevice();
     if (outsideWaitingRoom) await this.controller.bindAudioElement();
