@@ -10,8 +10,8 @@ declare const askForDevices: (access: Access[]) => Promise<Access[]>;
 export type Access = 'microphone' | 'camera' | 'photos' | 'notifications';
 
 /**
- * What the app hears when the phone opens a window of its own, until the plugin gives its answer, and after that. Before
- * Android's windows cover the page, they pause it; behind its questions the page stays visible.
+ * What the page hears, in this order, when the phone opens a window of its own over it. At "answer" the plugin answers.
+ * Behind a question the page stays visible.
  */
 const windows = {
   question: {
