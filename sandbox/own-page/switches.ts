@@ -45,6 +45,12 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
     'Answer 503 to the next call': () => {
       state.failNext = { status: 503, times: 1 };
     },
+    'Let copies hear of each change only two seconds later': () => {
+      state.areCopiesLate = true;
+    },
+    'Let copies hear of each change at once': () => {
+      state.areCopiesLate = false;
+    },
     'Drop the line to the hub': dropLines,
     'Break everybody’s line to their video visit': () => {
       setReachable(false);

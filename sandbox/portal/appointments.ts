@@ -8,11 +8,16 @@ import type {
 import { appointmentsOf, freeSlots, isTaken } from '../scheduler/appointment-book.ts';
 import { appointmentTypes, providers } from '../scheduler/calendar.ts';
 import type { Routes } from '../service.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 
 /** Compares the start, too: the appointments of a series share their rid. */
-export const findAppointment = (patientUid = '', rid: number, start: string | null): AppointmentRecord | undefined =>
-  state.appointments[patientUid]?.find((appointment) => appointment.rid === rid && appointment.start === start);
+export const findAppointment = (
+  patientUid = '',
+  rid: number,
+  start: string | null,
+  book = state.appointments,
+): AppointmentRecord | undefined =>
+  book[patientUid]?.find((appointment) => appointment.rid === rid && appointment.start === start);
 
 /** A payment or a check-in gives an appointment of a series its own rid. */
 export function takeOutOfSeries(appointment: AppointmentRecord): void {
@@ -29,7 +34,8 @@ export const appointmentRoutes: Routes = {
   },
 
   'GET /v1/patients/{patientUid}/appointments/patient-responsibility': ({ path, query, claims }) => {
-    const appointment = findAppointment(path['patientUid'], Number(query.get('Rid')), query.get('Start'));
+    const [rid, start] = [Number(query.get('Rid')), query.get('Start')];
+    const appointment = findAppointment(path['patientUid'], rid, start, copied().appointments);
     if (!appointment) return [404];
     const practice = state.practices[Number(claims['ClientCustomClaim'])];
     const answer: PatientResponsibilityDto = {

@@ -4,10 +4,11 @@ import type { BillingSummaryDto, PatientBillingInfoDto, PaymentReceiptDto } from
 import type { CardOnFile, PaymentCardDto } from '../../src/app/api/portal/card.ts';
 import type { PagedResult } from '../../src/app/api/portal/paged-result.ts';
 import type { Call, Routes } from '../service.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 import { type BillingAccount, newAccount } from './billing-accounts.ts';
 
-export const accountOf = ({ path }: Call): BillingAccount => (state.billing[path['patientUid'] ?? ''] ??= newAccount());
+export const accountOf = ({ path }: Call, accounts = state.billing): BillingAccount =>
+  (accounts[path['patientUid'] ?? ''] ??= newAccount());
 const pdf = () => readFileSync(new URL('../files/statement.pdf', import.meta.url));
 
 /** Lets one card pay all copays, or none without an `id`. */
@@ -30,7 +31,7 @@ function remove(account: BillingAccount, id?: string | null): [status: number] {
 }
 
 export const billingRoutes: Routes = {
-  'GET /v1/patients/{patientUid}/balances': (call) => [200, accountOf(call).balances],
+  'GET /v1/patients/{patientUid}/balances': (call) => [200, accountOf(call, copied().billing).balances],
 
   'GET /v1/patients/{patientUid}/billing-summary': (call) => {
     const answer: BillingSummaryDto = {
@@ -45,7 +46,7 @@ export const billingRoutes: Routes = {
 
   'GET /v1/patients/{patientUid}/payment-receipts': (call) => {
     const [page, size] = [Number(call.query.get('PageNumber')), Number(call.query.get('PageSize'))];
-    const { receipts } = accountOf(call);
+    const { receipts } = accountOf(call, copied().billing);
     const answer: PagedResult<PaymentReceiptDto> = {
       items: receipts.slice((page - 1) * size, page * size),
       currentPage: page,
@@ -76,7 +77,7 @@ export const billingRoutes: Routes = {
     return [200, answer];
   },
 
-  'GET /v1/patients/{patientUid}/payment-cards': (call) => [200, { items: accountOf(call).cards }],
+  'GET /v1/patients/{patientUid}/payment-cards': (call) => [200, { items: accountOf(call, copied().billing).cards }],
   'POST /v1/patients/{patientUid}/payment-cards': (call) => {
     const { id } = keep(accountOf(call), call.body as PaymentCardDto);
     return [200, { id }];

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { EmailVerificationRequest } from '../../src/app/api/portal-v2/portal-account.ts';
 import type { Routes } from '../service.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 import { claimsOf, sign } from '../tokens.ts';
 import { signedInUser, userOf } from './sign-in.ts';
 
@@ -9,7 +9,7 @@ const codeLifeMs = 10 * 60_000;
 
 /** A patient's own record, and what the practice offers. */
 export const patientRoutes: Routes = {
-  'GET /v2/patients/{patientUid}': ({ path }) => [200, state.patients[path['patientUid'] ?? '']],
+  'GET /v2/patients/{patientUid}': ({ path }) => [200, copied().patients[path['patientUid'] ?? '']],
 
   'GET /v1/patients/{patientUid}/practice-configurations': ({ claims }) => [
     200,

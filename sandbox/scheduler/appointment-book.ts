@@ -1,6 +1,6 @@
 import type { AvailableSlotDto } from '../../src/app/api/portal/appointment-request.ts';
 import type { AppointmentRecord } from '../../src/app/api/portal/appointment.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 import { providers } from './calendar.ts';
 
 /** A patient's first `count` appointments that begin between two local times. */
@@ -9,7 +9,7 @@ export function appointmentsOf(
   from: string,
   to: string,
   count: number,
-  book = state.appointments,
+  book = copied().appointments,
 ): AppointmentRecord[] {
   const all = book[patientUid] ?? [];
   return all

@@ -4,7 +4,7 @@ import type {
   PatientAvailabilityRequest,
 } from '../../src/app/api/scheduler-cache/availability.ts';
 import type { Service } from '../service.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 import { appointmentsOf, freeSlots } from './appointment-book.ts';
 
 /** The scheduler cache: the portal's appointments and free times in records of its own. It asks for no token. */
@@ -17,12 +17,12 @@ export const scheduler: Service = {
         get('startDate'),
         get('endDate'),
         Number(get('maxAppointments')),
-        state.cachedAppointments ?? state.appointments,
+        state.cachedAppointments ?? copied().appointments,
       );
-      const now = new Date().toISOString();
+      const now = new Date().toISOString(); // an appointment counts as previous from its start on
       const answer: PatientPortalAppointmentsDto = {
-        upcomingAppointments: appointments.filter(({ endUtc }) => endUtc > now),
-        previousAppointments: appointments.filter(({ endUtc }) => endUtc <= now),
+        upcomingAppointments: appointments.filter(({ startUtc }) => startUtc > now),
+        previousAppointments: appointments.filter(({ startUtc }) => startUtc <= now),
       };
       return [200, answer];
     },
