@@ -187,6 +187,15 @@ test.describe('where the list hears late of what the practice has confirmed', ()
     await expect(list(page)).not.toContainText('Checked in');
   });
 
+  test('a patient who comes late finds the visit that has begun, not the next one', async ({ page, practice }) => {
+    plan(practice, maya, Date.now() - 5 * minute, Date.now() + 60 * minute);
+    await signIn(page, 'maya');
+    await press(page, 'Check in');
+    await press(page, 'Yes, check me in');
+    await expect(home(page)).toContainText('Checked in');
+    expect(practice.appointments[maya]).toMatchObject([{ hasPatientCheckedIn: true }, { hasPatientCheckedIn: false }]);
+  });
+
   test.describe('a patient who has paid for a weekly visit', () => {
     test.beforeEach(({ practice }) => {
       planWeekly(practice);

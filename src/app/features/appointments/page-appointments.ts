@@ -1,7 +1,8 @@
 import { computed, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { switchMap, tap } from 'rxjs';
+import { map, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
+import { compareDates } from '../../base/helpers/date-helpers';
 import { pageData, type PageData } from '../../shared/pages/page-data';
 import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
@@ -19,6 +20,8 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
 
   const data = pageData(isOnScreen, () =>
     appointments.getAppointments().pipe(
+      // The scheduler cache sends appointments that have begun after all others.
+      map((all) => all.toSorted((one, other) => compareDates(other.startUtc, one.startUtc))),
       tap((all) => {
         void autoCheckIn.autoCheckInIfNeeded(all, autoCheckInAppointmentRid);
         autoCheckInAppointmentRid = null;
