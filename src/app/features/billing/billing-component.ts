@@ -72,9 +72,15 @@ export class BillingComponent extends RefreshablePage {
   private readonly takesCards = computed(() => this.isReady() && this.showOnlineBillPay());
   private readonly paysCopays = computed(() => this.isReady() && this.enableAutoCopay());
   protected readonly summary = pageData(this.isReady, () => this.billing.getSummary());
-  protected readonly newestReceipt = pageData(this.isReady, () => this.billing.getPaymentHistories(1, 1));
-  protected readonly balances = pageData(this.showsBalances, () => this.billing.getBalances());
-  protected readonly cardsOnFile = pageData(this.takesCards, () => this.billing.getPaymentCards());
+  protected readonly newestReceipt = pageData(this.isReady, () =>
+    this.billing.getPaymentHistories(1, 1).pipe(this.billing.followChanges),
+  );
+  protected readonly balances = pageData(this.showsBalances, () =>
+    this.billing.getBalances().pipe(this.billing.followChanges),
+  );
+  protected readonly cardsOnFile = pageData(this.takesCards, () =>
+    this.billing.getPaymentCards().pipe(this.billing.followChanges),
+  );
   private readonly billingInfo = pageData(this.takesCards, () => this.billing.getBillingInfo());
   private readonly plan = pageData(this.paysCopays, () => this.autoCopay.getAutoCopayPlan());
   private readonly areCardsLoading = computed(() =>
@@ -223,6 +229,7 @@ export class BillingComponent extends RefreshablePage {
         return of(false);
       }),
       switchMap((hasWorked) => {
+        this.billing.noteChange();
         this.cardsOnFile.refresh();
         this.plan.refresh();
         return this.whenCardsLoaded().pipe(map(() => hasWorked));

@@ -69,7 +69,9 @@ export class PaymentHistoryListComponent {
 
   private readonly billing = inject(BillingService);
   private readonly overlay = inject(IonModalToken);
-  protected readonly list = pageList(signal(true), (page) => this.billing.getPaymentHistories(page, pageSize));
+  protected readonly list = pageList(signal(true), (page) =>
+    this.billing.getPaymentHistories(page, pageSize).pipe(this.billing.followChanges),
+  );
   protected readonly receipts = computed(() => this.list.value()?.items ?? []);
   /** -1 until the practice has answered. */
   protected readonly totalPages = computed(() => this.list.value()?.totalPages ?? -1);

@@ -144,7 +144,9 @@ export class DashboardComponent extends RefreshablePage {
     const showsBalances$ = this.practiceConfig.practiceConfigCache$().pipe(map(({ showBalances }) => showBalances));
     return this.userContext.hasRole('Billing').pipe(
       switchMap((hasBilling) => (hasBilling ? showsBalances$ : of(false))),
-      switchMap((showBalances) => (showBalances ? this.billing.getBalances() : of(null))),
+      switchMap((showBalances) =>
+        showBalances ? this.billing.getBalances().pipe(this.billing.followChanges) : of(null),
+      ),
     );
   }
 }
