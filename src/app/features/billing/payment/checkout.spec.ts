@@ -27,7 +27,8 @@ const card: CardOnFile = {
   includeInPortal: true,
   selectedForAutoCopayPlan: false,
 };
-const receipt = { rid: 9, timeRecordAdded: '2026-03-02T10:00:00Z', amount: 45.5, autoPayLast4CCNumber: '0042' };
+const opened = '2026-03-02T10:00:00Z';
+const receipt = { rid: 9, timeRecordAdded: opened, amount: 45.5, autoPayLast4CCNumber: '0042' };
 const answers: Readonly<Record<string, object>> = {
   'PUT payment-cards': {},
   'POST payments': { rid: 9, appointmentRid: null },
@@ -125,7 +126,13 @@ it.each<[string, number, keyof typeof lastNotice, number]>([
   if (says === 'paid') expect(inputs).toMatchObject({ amount: 45.5, last4Digits: '0042', approvalCode: undefined });
 });
 
-const opened = '2026-03-02T10:00:00Z';
+it('asks before the same amount is paid again, though the list of payments still lacks the last one', async () => {
+  await pay('', 0);
+  const isDuplicate = [45.5, 45].map((amount) => firstValueFrom(TestBed.inject(Checkout).isDuplicate(amount, opened)));
+  for (const list of TestBed.inject(HttpTestingController).match(() => true)) list.flush({ items: [] });
+  expect(await Promise.all(isDuplicate)).toEqual([true, false]);
+});
+
 it.each([
   [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], true],
   [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], false],

@@ -48,15 +48,26 @@ export class Checkout {
   private readonly logger = inject(AppLogger);
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
+  /** The last payment since the sign-in: the practice's list may still lack it. */
+  private lastReceipt: PaymentReceiptDto | undefined;
+
+  constructor() {
+    this.tokens.signedOut$.subscribe(() => {
+      this.lastReceipt = undefined;
+    });
+  }
 
   /** Whether the newest payment is of the same amount, and not older than `since`. */
   isDuplicate(amount: number, since: DateValue): Observable<boolean> {
-    return this.billing.getPaymentHistories(1, 1).pipe(
-      map(({ items }) => {
-        const newest = items?.[0];
-        return newest?.amount === amount && !isBefore(newest.timeRecordAdded, since);
-      }),
-    );
+    return this.billing
+      .getPaymentHistories(1, 1)
+      .pipe(
+        map(({ items }) =>
+          [items?.[0], this.lastReceipt].some(
+            (newest) => newest?.amount === amount && !isBefore(newest.timeRecordAdded, since),
+          ),
+        ),
+      );
   }
 
   async isMeantAgain({ amount, card: { last4Digits } }: Order): Promise<boolean> {
@@ -91,6 +102,7 @@ export class Checkout {
     }
     if (outcome === 'signed out') return outcome;
     const [appointmentRid, receipt] = outcome;
+    this.lastReceipt = receipt;
     const receiptClosed = this.tell(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
       this.overlays.closeToasts(),
     );
