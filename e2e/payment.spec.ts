@@ -462,6 +462,24 @@ test.describe('before the check-in', () => {
     expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
   });
 
+  test('is asked for once, and shown as paid everywhere, though the practice’s copies lag behind', async ({
+    page,
+    practice,
+  }) => {
+    const { receipts = [] } = practice.billing[maya] ?? {};
+    const before = receipts.length;
+    practice.areCopiesLate = true;
+    await openCopay(page, practice);
+    await pay(page);
+    await press(page, 'Yes, check me in');
+    await expect(page.getByText('You are checked in.')).toBeVisible();
+    await expect(home(page)).toContainText('$120.00');
+    await home(page).getByRole('button', { name: 'View details' }).click();
+    await expect(page.locator('kpt-billing')).toContainText(/\$120.00.*Last payment: \$25.00/s);
+    expect(receipts).toHaveLength(before + 1);
+    expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
+  });
+
   for (const place of ['the card at home', 'the page of one of a series'])
     test(`from ${place}, which goes on to the check-in`, async ({ page, practice }) => {
       practice.appointments[maya]?.splice(1);

@@ -203,7 +203,7 @@ describe('a list that comes late', () => {
 
   it('is known to be late while it lacks a payment’s number, and keeps the check-in after that payment', () => {
     const [appointment] = load([weekly]) as [AppointmentDto];
-    service.confirmPayment(appointment, 8);
+    expect(service.confirmPayment(appointment, 8, 25, 25)).toBe(8);
     expect(service.areLate([appointment])).toBe(true);
     const paid = { ...appointment, rid: 8 };
     service.checkInAppointment(paid).subscribe();
@@ -320,6 +320,26 @@ describe('free times', () => {
 });
 
 describe('what the patient owes', () => {
+  it('is what a payment has left of it, though the practice hears of that late', () => {
+    vi.useFakeTimers({ now });
+    const [paid, beside] = load([a, b]) as [AppointmentDto, AppointmentDto];
+    const due = (appointment: AppointmentRecord, amount: number | null) => {
+      const amounts: unknown[] = [];
+      service.getPatientResponsibility(appointment).subscribe(({ patientResponsbility }) => {
+        amounts.push(patientResponsbility);
+      });
+      answer('/appointments/patient-responsibility', { patientResponsbility: amount });
+      return amounts[0];
+    };
+    service.confirmPayment(paid, 8, 25, 25);
+    expect([due(paid, 25), due({ ...paid, rid: 8 }, 25), due(beside, 25)]).toEqual([0, 0, 25]);
+    expect([due(paid, 10), due(paid, null)]).toEqual([10, null]); // the practice has added something since
+    service.confirmPayment(paid, null, 30.1, 25);
+    expect(due(paid, 30.1)).toBe(5.1);
+    vi.advanceTimersByTime(60_000);
+    expect(due(paid, 30.1)).toBe(30.1);
+  });
+
   const ask = (appointment: object) => {
     service.getPatientResponsibility(appointment as AppointmentRecord).subscribe();
     return answer('/appointments/patient-responsibility', {}).params.toString();

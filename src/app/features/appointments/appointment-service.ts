@@ -150,10 +150,11 @@ export class AppointmentService {
     );
   }
 
-  /** Tells the open pages that an appointment has been paid for, and its `rid` from now on. */
-  confirmPayment(appointment: AppointmentDto, rid: number): void {
-    this.confirmed.add(appointment, { rid });
-    this.makePaymentSucceededSubject.next(rid);
+  /** Keeps in mind that a part of what was `due` has been paid. Answers the appointment's `rid` from now on. */
+  confirmPayment(appointment: AppointmentDto, newRid: number | null | undefined, due: number, paid: number): number {
+    const rid = newRid ?? appointment.rid;
+    this.confirmed.add(appointment, { rid, due: { before: due, after: Number((due - paid).toFixed(2)) } });
+    return rid;
   }
 
   getPatientResponsibility(appointment: AppointmentRecord): Observable<PatientResponsibilityDto> {
@@ -165,7 +166,11 @@ export class AppointmentService {
         .slice(0, keys.indexOf(lastFieldForResponsibility) + 1)
         .map((key) => fields[key.charAt(0).toLowerCase() + key.slice(1)]);
       return (ask as (...values: unknown[]) => Observable<PatientResponsibilityDto>)(patientUid, ...values);
-    });
+    }).pipe(
+      map(({ patientResponsbility: amount = null }) => ({
+        patientResponsbility: this.confirmed.dueFor(appointment, amount),
+      })),
+    );
   }
 
   /** Emits again when time changes the answer. */

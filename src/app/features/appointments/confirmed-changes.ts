@@ -1,14 +1,17 @@
-import type { AppointmentDto } from '../../api/portal/appointment';
+import type { AppointmentDto, AppointmentRecord } from '../../api/portal/appointment';
 import { minutesToMs } from '../../base/helpers/date-helpers';
 import { appointmentName } from './appointment-name';
 
 const holdMs = minutesToMs(1);
 
-type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'>;
+type Change = Pick<AppointmentDto, 'rid' | 'hasPatientCheckedIn'> & {
+  /** What the patient owed for the appointment before a payment and after it, in US dollars. */
+  readonly due?: { readonly before: number; readonly after: number };
+};
 
 /**
- * Payments and check-ins that the practice has just confirmed: lists from the scheduler cache may still lack them. An
- * appointment that was canceled or moved since has another `appointmentName`, and is shown as listed.
+ * Payments and check-ins that the practice has just confirmed: its next answers may still lack them. An appointment that
+ * was canceled or moved since has another `appointmentName`, and is shown as listed.
  */
 export class ConfirmedChanges {
   /** By `keyOf`: a change stands here under the appointment's old `rid` and under its new one. */
@@ -37,12 +40,18 @@ export class ConfirmedChanges {
       : appointment;
   }
 
-  private changeOf(appointment: AppointmentDto) {
+  /** What is due, if the practice answers `amount`: that may be what was due before a payment. */
+  dueFor(appointment: AppointmentRecord, amount: number | null): number | null {
+    const due = this.changeOf(appointment)?.due;
+    return due?.before === amount ? due.after : amount;
+  }
+
+  private changeOf(appointment: AppointmentRecord) {
     const change = this.changes.get(keyOf(appointment));
     return change && Date.now() < change.heldUntil ? change : undefined;
   }
 }
 
-function keyOf(appointment: AppointmentDto): string {
+function keyOf(appointment: AppointmentRecord): string {
   return `${appointmentName(appointment)},${String(appointment.rid)}`;
 }

@@ -18,10 +18,12 @@ import { isRefusal } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
 import { formatMoney } from '../../../base/helpers/money-pipe';
+import { wait } from '../../../base/helpers/wait';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { predicateValidator } from '../../../shared/forms/control-validators';
@@ -46,6 +48,7 @@ import { Checkout } from './checkout';
 import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
+const lateMs = secondsToMs(5);
 
 /** Where a patient pays: something toward the balance, or what an appointment asks for. */
 @Component({
@@ -110,6 +113,8 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly cards = signal<readonly CardOnFile[]>([]);
   protected readonly selectedCard = signal<PaymentCardDto | undefined>(undefined);
+  /** Saved with the last try to pay: the list of cards may still lack it. */
+  private savedCard: PaymentCardDto | undefined;
   protected readonly isNewCard = computed(() => isNewCard(this.selectedCard()));
   protected readonly saveThisCard = signal(false);
   private readonly geographyData = toSignal(inject(StorageHelper).get(StorageHelper.geographyDataKey));
@@ -158,14 +163,17 @@ export class PaymentPage extends RefreshablePage {
 
     const payment = await this.checkout.pay(order, (saved) => {
       this.choose(saved); // another try then charges the same card, and doesn't save it twice
+      this.savedCard = saved;
     });
     if (payment === 'unknown') await this.lookAgain();
     if (payment === 'refused') this.info.refresh(); // a card may have been saved or deleted
     if (typeof payment === 'string') return;
+    // At once: the page below asks what is due while the receipt is open.
+    const paidRid =
+      this.appointment && this.appointments.confirmPayment(this.appointment, payment.appointmentRid, due, amount);
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
-    if (this.appointment) {
-      this.appointments.confirmPayment(this.appointment, payment.appointmentRid ?? this.appointment.rid);
-    } else this.askForFeedback();
+    if (paidRid === undefined) this.askForFeedback();
+    else this.appointments.makePaymentSucceededSubject.next(paidRid);
   });
 
   protected readonly pickCard = exclusive(async () => {
@@ -217,7 +225,7 @@ export class PaymentPage extends RefreshablePage {
   private takeCards(cards: readonly CardOnFile[]): void {
     this.cards.set(cards);
     const chosen = this.selectedCard();
-    const isThere = chosen && (isNewCard(chosen) || cards.some(({ id }) => id === chosen.id));
+    const isThere = chosen && (isNewCard(chosen) || [...cards, this.savedCard].some((card) => card?.id === chosen.id));
     if (!isThere) this.choose(cards[0]);
   }
 
@@ -227,9 +235,15 @@ export class PaymentPage extends RefreshablePage {
     this.saveThisCard.set(false);
   }
 
-  /** Asks what is due after a payment that may have gone through. For an appointment, the previous page does so. */
+  /**
+   * Asks what is due after a payment that may have gone through. For an appointment, the previous page does so, and again
+   * once the practice should have heard of the payment.
+   */
   private async lookAgain(): Promise<void> {
     if (this.isForAppointment) {
+      void wait(lateMs).then(() => {
+        this.updates.unsettled$.next();
+      });
       if (this.isOnScreen()) await this.leave();
     } else {
       this.amountControl.reset();
