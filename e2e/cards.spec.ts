@@ -120,15 +120,41 @@ test('a card on file gets another address and month; a question comes before it 
   expect(practice.billing[maya]?.cards).toHaveLength(3);
 });
 
+test('a second change of a card keeps the first, though the practice’s copies lag behind', async ({
+  page,
+  practice,
+}) => {
+  practice.areCopiesLate = true;
+  await openCards(page);
+  const change = async (field: string, text: string) => {
+    await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
+    await modal(page).getByLabel(field).fill(text);
+    await save(page).click();
+    await expect(modal(page)).toHaveCount(0);
+  };
+  await change('Street 1', '1 Elm St');
+  await change('City', 'Reno');
+  const blue = () => practice.billing[maya]?.cards[1];
+  await expect.poll(blue).toMatchObject({ billingDetails: { address: '1 Elm St', city: 'Reno' } });
+
+  await cards(page).getByRole('button', { name: 'Delete Blue card' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(cards(page).getByText('Blue card')).toBeHidden();
+});
+
 test('what couldn’t be saved of a card comes back, until the patient gives it up', async ({ page, practice }) => {
   await openCards(page);
   const add = () => cards(page).getByRole('button', { name: 'Add a card' }).click();
   await add();
   await leaveProcessor(page, 'Use this card');
   await modal(page).getByLabel('City').fill('Reno');
-  await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
+  const portal = /payment-cards$/;
+  const loseChanges = () =>
+    page.route(portal, (route) => (route.request().method() === 'GET' ? route.continue() : route.abort()));
+  await loseChanges();
   await save(page).click();
   await expect(page.locator('ion-toast')).toContainText('adding the card: We can’t reach your practice');
+  await page.unroute(portal);
   await add();
   await expect(modal(page).getByLabel('Last 4 digits')).toHaveValue('5678');
   await expect(modal(page).getByLabel('City')).toHaveValue('Reno');
@@ -148,7 +174,7 @@ test('what couldn’t be saved of a card comes back, until the patient gives it 
   const name = modal(page).getByLabel('Name of this card');
   await edit();
   await name.fill('Sky');
-  await page.route(/payment-cards$/, (route) => route.abort(), { times: 1 });
+  await loseChanges();
   await save(page).click();
   await edit();
   await expect(name).toHaveValue('Sky');

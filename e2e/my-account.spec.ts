@@ -214,6 +214,27 @@ test('a change of the address takes nothing back that the practice has changed m
   });
 });
 
+test('a second change of the address keeps the first, though the practice’s copies lag behind', async ({
+  page,
+  practice,
+}) => {
+  practice.areCopiesLate = true;
+  await openAccount(page);
+  const change = async (field: string, text: string) => {
+    await openSection(page, 'Contact information');
+    await page.getByLabel(field).first().fill(text);
+    await save(page).click();
+    await expect(cancel(page)).toBeHidden();
+  };
+  await change('City *', 'Berkeley');
+  await goTo(page, '/app/pages/dashboard');
+  await expect(page.locator('kpt-my-account')).toBeHidden();
+  await goTo(page, '/app/pages/my-account');
+  await expect(page.locator('ion-accordion').first()).toBeVisible();
+  await change('Street 1', '1 Elm St');
+  expect(practice.patients[ruth]?.addresses?.[0]).toMatchObject({ city: 'Berkeley', address1: '1 Elm St' });
+});
+
 test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
   await openAccount(page);
   await openSection(page, 'Contact information');

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, of } from 'rxjs';
+import { catchError, type Observable, of, tap } from 'rxjs';
 import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
 import { unlessGone } from '../../base/errors/unless-gone';
@@ -21,19 +21,22 @@ export class AutoCopayService {
   }
 
   enrollAutoCopay(paymentCardId: string): Observable<unknown> {
-    return this.userContext.forPatient((patientUid) =>
-      this.api.v1PatientsPatientUidAutoCopayPost(patientUid, { paymentCardId }),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayPost(patientUid, { paymentCardId }))
+      .pipe(this.thenPayCopaysWith(paymentCardId));
   }
 
   unenrollAutoCopay(): Observable<unknown> {
-    return this.userContext.forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayPut(patientUid));
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayPut(patientUid))
+      .pipe(this.thenPayCopaysWith());
   }
 
   addCardAndEnrollAutoCopay(card: PaymentCardDto): Observable<unknown> {
     return this.cards.addOnce(
       card,
-      (paymentCard, patientUid) => this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard }),
+      (paymentCard, patientUid) =>
+        this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard }).pipe(this.thenPayCopaysWith()),
       (id) => this.enrollAutoCopay(id),
     );
   }
@@ -42,5 +45,11 @@ export class AutoCopayService {
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId))
       .pipe(unlessGone());
+  }
+
+  private thenPayCopaysWith(cardId?: string) {
+    return tap<unknown>(() => {
+      this.cards.keepAutoCopay(cardId);
+    });
   }
 }

@@ -78,6 +78,14 @@ describe('changes of cards', () => {
     expect(await run(change())).toMatchObject({ sent, said, end: true });
   });
 
+  it('count at once, though the portal still lists the cards as they were', async () => {
+    const items = [card(false), { ...card(true), id: 'c2' }];
+    const list = async () => (await run(TestBed.inject(BillingService).getPaymentCards(), '', { items })).end;
+    expect(await list()).toEqual(items);
+    await run(edit(true, false)());
+    expect(await list()).toEqual([card(true, 'New name'), { ...card(false), id: 'c2' }]);
+  });
+
   it.each([
     [false, ['GET payment-cards', 'PUT payment-cards']],
     [true, ['GET payment-cards', 'PUT payment-cards', 'POST auto-copay']],

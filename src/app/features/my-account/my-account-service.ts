@@ -16,6 +16,7 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { GeographyData } from '../../api/portal/practice-configuration';
 import { tellFailure } from '../../base/feedback/tell-failure';
+import { JustSaved } from '../../core/requests/just-saved';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
 import { Persona } from '../../core/session/persona';
@@ -75,6 +76,8 @@ export class MyAccountService {
   myAccountFormStatus: MyAccountFormStatus = {};
   /** What the practice has, as far as this phone knows. */
   private storedRecord: PatientDemographics = {};
+  /** By field of the record. */
+  private readonly justSaved = new JustSaved(hasSameData);
   /** Parts whose last save has failed, though some of it may have reached the practice. */
   private readonly uncertainParts = new Set<MyAccountSaveSectionEnum>();
 
@@ -129,7 +132,7 @@ export class MyAccountService {
       }),
       takeUntil(this.signOut.begun$),
       tap(([record, geography]) => {
-        this.storedRecord = record;
+        this.storedRecord = this.withJustSaved(record);
         this.uncertainParts.clear();
         this.publish();
         this.geography$.next(geography);
@@ -187,6 +190,7 @@ export class MyAccountService {
         next: () => {
           this.setReference(part);
           this.storedRecord = withAnswers(this.storedRecord, part);
+          for (const name of fieldsOfPart[target]) this.justSaved.add(name, { [name]: this.storedRecord[name] });
           this.uncertainParts.delete(target);
           this.saveResults$.next(true);
         },
@@ -260,6 +264,15 @@ export class MyAccountService {
     this.geography$.next({});
   }
 
+  private withJustSaved(record: PatientDemographics): PatientDemographics {
+    const names = Object.values(fieldsOfPart).flat();
+    return Object.assign(
+      {},
+      record,
+      ...names.map((name) => this.justSaved.latest(name, { [name]: record[name] })),
+    ) as PatientDemographics;
+  }
+
   private publish(): void {
     this.account = this.storedRecord;
     this.originalData = this.storedRecord;
@@ -270,6 +283,7 @@ export class MyAccountService {
   /** Drops everything at the sign-out. */
   private forget(): void {
     this.storedRecord = {};
+    this.justSaved.clear();
     this.uncertainParts.clear();
     this.myAccountFormStatus = {};
     this.isEmailVerified = false;

@@ -6,6 +6,8 @@ import { PortalBillingApi } from '../../../api/portal/portal-billing-api';
 import { PortalElavonCredentialsApi } from '../../../api/portal/portal-elavon-credentials-api';
 import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-api';
 import { OnlyOnce } from '../../../base/errors/only-once';
+import { JustSaved } from '../../../core/requests/just-saved';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { UserContextService } from '../../../core/session/user-context-service';
 
 /** The patient's cards as the portal keeps them, and what the card processor needs for a new one. */
@@ -16,6 +18,13 @@ export class PortalCardPaymentService {
   private readonly processor = inject(PortalElavonCredentialsApi);
   private readonly userContext = inject(UserContextService);
   private readonly adding = new OnlyOnce();
+  private readonly justSaved = new JustSaved<CardOnFile>((one, other) => JSON.stringify(one) === JSON.stringify(other));
+
+  constructor() {
+    inject(SessionTokens).signedOut$.subscribe(() => {
+      this.justSaved.clear();
+    });
+  }
 
   /** A token that opens the processor's card form once. */
   elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string> {
@@ -41,7 +50,7 @@ export class PortalCardPaymentService {
   paymentCardsGetPaymentCards(): Observable<CardOnFile[]> {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsGet(patientUid))
-      .pipe(map(({ items }) => items ?? []));
+      .pipe(map(({ items }) => (items ?? []).map((card) => this.justSaved.latest(card.id, card))));
   }
 
   /** Emits the new card's id. */
@@ -79,7 +88,19 @@ export class PortalCardPaymentService {
   paymentCardsUpdatePaymentCard(card: PaymentCardDto): Observable<PaymentCardDto> {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPut(card, patientUid))
-      .pipe(map(() => card));
+      .pipe(
+        map(() => {
+          // Which card pays copays is saved by other requests.
+          const { id = '', selectedForAutoCopayPlan: _, ...changes } = card;
+          this.justSaved.add(id, changes);
+          return card;
+        }),
+      );
+  }
+
+  /** Remembers that this card pays copays from now on, or none of those on file. */
+  keepAutoCopay(cardId?: string): void {
+    for (const id of this.justSaved.keys()) this.justSaved.add(id, { selectedForAutoCopayPlan: id === cardId });
   }
 
   paymentCardsDeletePaymentCard(cardId: string): Observable<true> {
