@@ -8,7 +8,7 @@ import { ElavonLightboxService } from './elavon-lightbox-service';
 
 const cardsIntervalMs = 3_600_000;
 
-/** Opens the card processor's form, and keeps each patient's cards on file in a cache for an hour. */
+/** Opens the card processor's form, and keeps each patient's cards for an hour. Nothing in this app calls this. */
 @Injectable({ providedIn: 'root' })
 export class PaymentCardService {
   private readonly api = inject(CardApiService);
@@ -18,8 +18,6 @@ export class PaymentCardService {
   tokenize(...request: Parameters<ElavonLightboxService['getCardToken']>): Observable<CardTokenResult> {
     return this.lightbox.getCardToken(...request);
   }
-
-  // Nothing in this app calls the members from here on.
 
   tokenizeIOS(...request: Parameters<ElavonLightboxService['getCardTokenIOS']>): Observable<CardTokenResult> {
     return this.lightbox.getCardTokenIOS(...request);

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, filter, map, type Observable, switchMap, take, tap } from 'rxjs';
+import type { PagedResult } from '../../../api/portal/paged-result';
 import { SecureMessagingMailboxesApi } from '../../../api/secure-messaging/secure-messaging-mailboxes-api';
 import { MessageLocation, type MailboxThreads, type ThreadSummary } from '../../../api/secure-messaging/thread';
 import { type FlaggedThread, withThreadFlags } from '../../../api/secure-messaging/thread-flags';
@@ -9,15 +10,13 @@ import {
   compareThreadsBySent,
 } from '../../../api/secure-messaging/thread-order';
 import { UserContextService } from '../../../core/session/user-context-service';
-import type { MailboxFolder } from '../mailbox-folder';
-import { type PaginatedThreadSummaries, ThreadPaginationService } from './thread-pagination-service';
+import { type MailboxFolder, MESSAGES_PAGE_SIZE, TOTAL_PAGES_UNKNOWN } from '../mailbox-folder';
 
 /** Keeps the mailbox's threads and the chosen folder while the patient is on other pages. */
 @Injectable({ providedIn: 'root' })
 export class SecureMessageV2Service {
   private readonly mailboxes = inject(SecureMessagingMailboxesApi);
   private readonly userContext = inject(UserContextService);
-  private readonly pagination = inject(ThreadPaginationService);
 
   /** The folder on screen. Each value reloads its list, even the same folder again. */
   readonly activeMode$ = new BehaviorSubject<MailboxFolder | null>(null);
@@ -55,15 +54,23 @@ export class SecureMessageV2Service {
     );
   }
 
+  /** Made on the phone: the practice would sort sent threads by the last message received. */
+  getSentPage(page: number): Observable<PagedResult<ThreadSummary>> {
+    return this.threadsIn(MessageLocation.Sent).pipe(
+      map((threads) => ({
+        items: threads.slice((page - 1) * MESSAGES_PAGE_SIZE, page * MESSAGES_PAGE_SIZE),
+        currentPage: page,
+        totalPages: Math.ceil(threads.length / MESSAGES_PAGE_SIZE) || TOTAL_PAGES_UNKNOWN,
+      })),
+    );
+  }
+
   /** Makes a folder the current one, once the mailbox is loaded. */
   loadThreadsByFolder(location: MessageLocation): Observable<null> {
     this.currentFolderType = location;
-    return this.threads.pipe(
-      filter((threads) => threads !== null),
-      take(1),
+    return this.threadsIn(location).pipe(
       map((threads) => {
-        const inFolder = Object.values(threads).filter(({ locations }) => locations?.includes(location));
-        this.currentSummaries.next(inFolder.sort(newestFirst(location)));
+        this.currentSummaries.next(threads);
         return null;
       }),
     );
@@ -74,15 +81,16 @@ export class SecureMessageV2Service {
     return this.currentSummaries.pipe(filter(() => this.currentFolderType === location));
   }
 
-  /** Made on the phone: the practice would sort sent threads by the last message received. */
-  getSentPage(page: number): Observable<PaginatedThreadSummaries & { items: ThreadSummary[] }> {
-    return this.loadThreadsByFolder(MessageLocation.Sent).pipe(
-      switchMap(() => this.getCurrentThreadSummaries$(MessageLocation.Sent)),
+  /** Answers once the mailbox is loaded. */
+  private threadsIn(location: MessageLocation): Observable<FlaggedThread[]> {
+    return this.threads.pipe(
+      filter((threads) => threads !== null),
       take(1),
-      map((threads) => {
-        this.pagination.setPage(page);
-        return this.pagination.calculateThreadSummariesAndPageInfo(threads ?? []);
-      }),
+      map((threads) =>
+        Object.values(threads)
+          .filter(({ locations }) => locations?.includes(location))
+          .sort(newestFirst(location)),
+      ),
     );
   }
 }
