@@ -29,7 +29,6 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
 
   private readonly fields = viewChild.required(EmailAddressesFormComponent);
   protected readonly form = new EmailAddressesFormModel(false, inject(StorageHelper));
-  protected readonly target = MyAccountSaveSectionEnum.EmailAddresses;
   private formValid = false;
 
   constructor() {
@@ -61,8 +60,12 @@ export class MyAccountEmailAddressesComponent extends MyAccountSectionBase {
     return this.formValid;
   }
 
-  protected getModel(): PatientDemographics | undefined {
-    return this.hideNonPortalEmails() ? undefined : this.form.getModel();
+  protected get target(): MyAccountSaveSectionEnum | undefined {
+    return this.hideNonPortalEmails() ? undefined : MyAccountSaveSectionEnum.EmailAddresses;
+  }
+
+  protected getModel(): PatientDemographics {
+    return this.form.getModel();
   }
 
   protected onPatientChanged({ emails }: PatientDemographics): void {

@@ -15,12 +15,11 @@ export abstract class MyAccountSectionBase implements OnInit {
   /** Whether the form can take the record. */
   readonly initialized$ = new BehaviorSubject(false);
 
-  /** The part of the record that the section edits. */
-  protected abstract readonly target: MyAccountSaveSectionEnum;
+  /** The part of the record that "Save" sends; undefined if it leaves the section out. */
+  protected abstract readonly target: MyAccountSaveSectionEnum | undefined;
   protected abstract initializeFormControls(): Promise<void> | void;
   protected abstract isValid(): boolean;
-  /** The form's data; undefined if "Save" doesn't send it. */
-  protected abstract getModel(): PatientDemographics | undefined;
+  protected abstract getModel(): PatientDemographics;
   /** Fills the form. When the patient leaves the page with unsaved changes, `record` is empty. */
   protected abstract onPatientChanged(record: PatientDemographics): void;
   protected onGeographyDataChanged?(states: GeographyData): void;
@@ -45,32 +44,31 @@ export abstract class MyAccountSectionBase implements OnInit {
     this.follow(combineLatest([myAccount.dataChanges(), this.initialized$]), ([record, isInitialized]) => {
       if (!isInitialized) return;
       this.onPatientChanged(record);
-      if (!isEmptyObject(record)) myAccount.setReference(this.getModel());
+      if (this.target && !isEmptyObject(record)) myAccount.setReference(this.getModel());
     });
     this.follow(myAccount.geographyDataChanged(), (states) => {
       this.onGeographyDataChanged?.(states);
     });
     this.follow(myAccount.onSaveTapped(), (part) => {
-      if (part === this.target) void this.save();
+      if (part === this.target) void this.save(part);
     });
     this.follow(myAccount.onCheckDirty(), () => {
       this.onCheckDirty();
     });
   }
 
-  private async save(): Promise<void> {
+  private async save(target: MyAccountSaveSectionEnum): Promise<void> {
     const part = this.getModel();
-    if (!part) return;
     const mayGoOn = await this.canProceedWithSave().catch((failure: unknown) => {
       tellFailure(failure);
       return false;
     });
-    if (mayGoOn) this.onPatientChanged(this.myAccount.save(part, this.target));
+    if (mayGoOn) this.onPatientChanged(this.myAccount.save(part, target));
     else this.myAccount.saveResultChanges().next(false);
   }
 
   protected onCheckDirty(): void {
-    this.myAccount.saveModified(this.getModel());
+    if (this.target) this.myAccount.saveModified(this.getModel());
   }
 
   protected follow<T>(values$: Observable<T>, use: (value: T) => void): void {
