@@ -5,7 +5,7 @@ import { BadRequestError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { ToastService } from '../../base/feedback/toast-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
+import { EmailAddressesFormModel } from '../record/email-addresses-form-model';
 import { EmailAddressesFormComponent } from './email-addresses-form-component';
 import { PortalEmailService } from './portal-email-service';
 

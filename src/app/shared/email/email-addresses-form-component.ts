@@ -29,8 +29,8 @@ import { exclusive } from '../../base/helpers/exclusive';
 import { wait } from '../../base/helpers/wait';
 import { Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import type { EmailAddressesFormModel } from '../forms/email-addresses-form-model';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
+import type { EmailAddressesFormModel } from '../record/email-addresses-form-model';
 import { FieldComponent } from '../widgets/field-component';
 import { PortalEmailService } from './portal-email-service';
 

@@ -3,11 +3,11 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ListOption } from '../../base/helpers/list-option';
-import type { AddressesFormModel } from '../forms/addresses-form-model';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { rowsOf } from '../forms/row-list-form-model';
 import { FieldComponent } from '../widgets/field-component';
 import { SelectComponent } from '../widgets/select-component';
+import type { AddressesFormModel } from './addresses-form-model';
 
 /** Texts are keys of the dictionary. */
 @Component({

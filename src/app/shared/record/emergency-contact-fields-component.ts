@@ -2,11 +2,11 @@ import { Component, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { EmergencyContactFormModel } from '../forms/emergency-contact-form-model';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { validationPatterns } from '../forms/validation-patterns';
 import { FieldComponent } from '../widgets/field-component';
 import { InputMaskDirective } from '../widgets/input-mask-directive';
+import type { EmergencyContactFormModel } from './emergency-contact-form-model';
 
 @Component({
   selector: 'kpt-emergency-contact-fields',

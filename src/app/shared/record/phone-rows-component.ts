@@ -7,13 +7,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addOutline } from 'ionicons/icons';
 import type { ListOption } from '../../base/helpers/list-option';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
-import type { PhoneNumbersFormModel } from '../forms/phone-numbers-form-model';
 import { isNotChosen } from '../forms/required-option-when-validator';
 import { rowsOf } from '../forms/row-list-form-model';
 import { validationPatterns } from '../forms/validation-patterns';
 import { FieldComponent } from '../widgets/field-component';
 import { InputMaskDirective } from '../widgets/input-mask-directive';
 import { SelectComponent } from '../widgets/select-component';
+import type { PhoneNumbersFormModel } from './phone-numbers-form-model';
 
 /** The patient's phone numbers, up to four. */
 @Component({

@@ -13,8 +13,8 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { AutoPayToggleComponent } from '../auto-pay-toggle-component';
+import { CardFieldsComponent } from '../parts/card-fields-component';
 import { BillingInformationSource } from './billing-information-source';
-import { CardFieldsComponent } from './card-fields-component';
 import { CardFormModel } from './card-form-model';
 
 /** What the modal is dismissed with: the card as entered, or none if the patient cancels. */

@@ -4,7 +4,7 @@ import { combineLatest } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
-import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
+import { EmailAddressesFormModel } from '../../../shared/record/email-addresses-form-model';
 import { MyAccountSaveSectionEnum } from '../my-account-service';
 import { MyAccountSectionBase } from './my-account-section-base';
 

@@ -7,8 +7,8 @@ import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BillingService } from '../../billing/billing-service';
 import { BillingInformationSource } from '../../billing/cards/billing-information-source';
-import { CardFieldsComponent } from '../../billing/cards/card-fields-component';
 import { CardFormModel } from '../../billing/cards/card-form-model';
+import { CardFieldsComponent } from '../../billing/parts/card-fields-component';
 import { OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { SavingStepPage } from '../saving-step-page';
 

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
-import { EmergencyContactFormModel } from '../../../shared/forms/emergency-contact-form-model';
 import { EmergencyContactFieldsComponent } from '../../../shared/record/emergency-contact-fields-component';
+import { EmergencyContactFormModel } from '../../../shared/record/emergency-contact-form-model';
 import { ContactInformationSectionEnum, OnboardingStepEnum } from '../engine/onboarding-step-table';
 import { QuestionComponent } from '../question-component';
 import { SavingStepPage } from '../saving-step-page';

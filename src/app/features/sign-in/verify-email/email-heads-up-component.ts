@@ -10,7 +10,7 @@ import type { PatientEmail } from '../../../api/portal/patient-demographics';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
-import { EmailAddressesFormModel } from '../../../shared/forms/email-addresses-form-model';
+import { EmailAddressesFormModel } from '../../../shared/record/email-addresses-form-model';
 
 /** Asks for a verified e-mail address, and stays until there is one or the person is signed out. */
 @Component({

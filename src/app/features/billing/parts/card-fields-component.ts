@@ -16,11 +16,15 @@ import { stateOptions } from '../../../shared/record/record-options';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
 import { SelectComponent } from '../../../shared/widgets/select-component';
-import { billingInformationSourceOptions, isCreditCardOption, isGuarantorOption } from './billing-information-source';
-import { CardEntryService } from './card-entry-service';
-import type { CardFormModel } from './card-form-model';
-import { ExpirationDateComponent } from './expiration-date-component';
-import { zipMask } from './zip-mask';
+import {
+  billingInformationSourceOptions,
+  isCreditCardOption,
+  isGuarantorOption,
+} from '../cards/billing-information-source';
+import { CardEntryService } from '../cards/card-entry-service';
+import type { CardFormModel } from '../cards/card-form-model';
+import { ExpirationDateComponent } from '../cards/expiration-date-component';
+import { zipMask } from '../cards/zip-mask';
 
 /** The fields of a card and, for a new one, a button to the card processor's form. Content goes below that button. */
 @Component({

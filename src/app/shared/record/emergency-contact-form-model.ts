@@ -1,10 +1,10 @@
 import { FormGroup, Validators } from '@angular/forms';
 import type { EmergencyContact } from '../../api/portal/patient-demographics';
-import { unlessOnRecord } from './control-validators';
-import { withoutCountryCode } from './country-code';
-import { patchFormValues } from './patch-form';
-import { textControl } from './text-control';
-import { validationPatterns } from './validation-patterns';
+import { unlessOnRecord } from '../forms/control-validators';
+import { withoutCountryCode } from '../forms/country-code';
+import { patchFormValues } from '../forms/patch-form';
+import { textControl } from '../forms/text-control';
+import { validationPatterns } from '../forms/validation-patterns';
 
 /** Whom the practice calls when something happens to the patient. */
 export class EmergencyContactFormModel {

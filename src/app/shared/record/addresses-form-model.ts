@@ -1,9 +1,9 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { PatientAddress } from '../../api/portal/patient-demographics';
-import { requiredValidator } from './control-validators';
-import { RowListFormModel } from './row-list-form-model';
-import { textControl } from './text-control';
-import { validationPatterns } from './validation-patterns';
+import { requiredValidator } from '../forms/control-validators';
+import { RowListFormModel } from '../forms/row-list-form-model';
+import { textControl } from '../forms/text-control';
+import { validationPatterns } from '../forms/validation-patterns';
 
 const { maxLength, minLength, pattern } = Validators;
 

@@ -2,12 +2,12 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { PhoneTypeEnum } from '../../api/portal/demographics-enums';
 import type { PatientTelecom } from '../../api/portal/patient-demographics';
 import { isEmptyOrBlank } from '../../base/helpers/emptiness';
-import { predicateValidator, requiredValidator, unlessOnRecord } from './control-validators';
-import { withoutCountryCode } from './country-code';
-import { isNotChosen, RequiredOptionWhenValidator } from './required-option-when-validator';
-import { RowListFormModel } from './row-list-form-model';
-import { textControl } from './text-control';
-import { validationPatterns } from './validation-patterns';
+import { predicateValidator, requiredValidator, unlessOnRecord } from '../forms/control-validators';
+import { withoutCountryCode } from '../forms/country-code';
+import { isNotChosen, RequiredOptionWhenValidator } from '../forms/required-option-when-validator';
+import { RowListFormModel } from '../forms/row-list-form-model';
+import { textControl } from '../forms/text-control';
+import { validationPatterns } from '../forms/validation-patterns';
 
 interface PhoneRow {
   phone: FormControl<string>;

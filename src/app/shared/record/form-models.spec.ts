@@ -2,12 +2,12 @@ import { type AbstractControl } from '@angular/forms';
 import { firstValueFrom, of } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
 import type { StorageHelper } from '../../core/storage/storage-helper';
+import { syncEmailsWithStoredPortalEmail } from '../forms/sync-emails-with-stored-portal-email';
+import { ValidationErrorHandler } from '../forms/validation-error-handler';
 import { AddressesFormModel } from './addresses-form-model';
 import { EmailAddressesFormModel } from './email-addresses-form-model';
 import { EmergencyContactFormModel } from './emergency-contact-form-model';
 import { PhoneNumbersFormModel } from './phone-numbers-form-model';
-import { syncEmailsWithStoredPortalEmail } from './sync-emails-with-stored-portal-email';
-import { ValidationErrorHandler } from './validation-error-handler';
 
 const textOf = (control: AbstractControl | undefined) =>
   control?.errors && new ValidationErrorHandler().getMessage(control.errors);

@@ -2,10 +2,10 @@ import { FormGroup, Validators } from '@angular/forms';
 import { BehaviorSubject, combineLatest, forkJoin, type Observable } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { EmailValidator } from './email-validator';
-import { patchControlValue, patchFormValues } from './patch-form';
-import { RequiredWhenValidator } from './required-when-validator';
-import { textControl } from './text-control';
+import { EmailValidator } from '../forms/email-validator';
+import { patchControlValue, patchFormValues } from '../forms/patch-form';
+import { RequiredWhenValidator } from '../forms/required-when-validator';
+import { textControl } from '../forms/text-control';
 
 /** The patient's e-mail addresses, and whether the one to sign in with is verified. */
 export class EmailAddressesFormModel {
