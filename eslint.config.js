@@ -1,6 +1,7 @@
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import { createNodeResolver, importX } from 'eslint-plugin-import-x';
+import { readdirSync } from 'node:fs';
 import tseslint from 'typescript-eslint';
 
 /** Each room may use itself and those above it. */
@@ -13,6 +14,14 @@ const zones = rooms.flatMap((room, floor) =>
     message: 'A room may use only those above it (ARCHITECTURE.md).',
   })),
 );
+
+/** A feature may show nothing of another one but its `parts/`. A file like `open-payment-page` only leads there. */
+const features = readdirSync(new URL('src/app/features', import.meta.url)).map((feature) => ({
+  target: `./src/app/features/${feature}`,
+  from: './src/app/features/**/*-{page,component}.ts',
+  except: [`**/features/${feature}/**`, '**/parts/**', '**/open-*'],
+  message: 'From other features only services and `parts/` (ARCHITECTURE.md).',
+}));
 
 const wholeIonic = {
   name: '@ionic/angular',
@@ -64,7 +73,7 @@ export default defineConfig(
           alphabetize: { order: 'asc', caseInsensitive: true },
         },
       ],
-      'import-x/no-restricted-paths': ['error', { zones, basePath: import.meta.dirname }],
+      'import-x/no-restricted-paths': ['error', { zones: [...zones, ...features], basePath: import.meta.dirname }],
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
       // Empty text counts as missing.
