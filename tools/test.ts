@@ -89,6 +89,7 @@ const results = (
     walk(),
     oneByOne(
       ['types of sandbox and tools', 'tsc -p tsconfig.node.json'],
+      ['names without a caller', 'node tools/check-callers.ts'],
       ['unit specs', 'ng test --watch=false'],
       ['lint', 'eslint .'],
     ),
