@@ -21,22 +21,30 @@ import { PasswordComponent } from './widgets/password-component';
 import { SelectComponent } from './widgets/select-component';
 import { SelectableTextEditorComponent } from './widgets/selectable-text-editor-component';
 
-// Nothing in this app calls this. Code outside it knows these lists by their names.
+// Code outside this app knows these lists by their names.
 
+/** @uncalled */
 export const CommonOnlyModule = [CommonModule] as const;
 
+/** @uncalled */
 export const DatePickerModule = [DatePickerComponent] as const;
 
+/** @uncalled */
 export const FormValidatorModule = [FormValidatorDirective] as const;
 
+/** @uncalled */
 export const InputMaskModule = [InputMaskDirective] as const;
 
+/** @uncalled */
 export const PasswordModule = [PasswordComponent] as const;
 
+/** @uncalled */
 export const SelectModule = [SelectComponent] as const;
 
+/** @uncalled */
 export const SharedProvidersModule = [CommonOnlyModule] as const;
 
+/** @uncalled */
 export const SharedPipesModule = [
   CardNumberPipe,
   ExpirationDatePipe,
@@ -45,6 +53,7 @@ export const SharedPipesModule = [
   WarningTitleMessagePipe,
 ] as const;
 
+/** @uncalled */
 export const SharedModule = [
   AppUpdateComponent,
   BottomNavComponent,
@@ -67,4 +76,5 @@ export const SharedModule = [
   VerificationCodeComponent,
 ] as const;
 
+/** @uncalled */
 export const SharedDocumentsModule = [SharedModule, SharedPipesModule] as const;

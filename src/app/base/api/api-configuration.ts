@@ -4,7 +4,9 @@ const JSON_MIME = /^(application\/json|[^;/ \t]+\/[^;/ \t]+\+json)[ \t]*(;.*)?$/
 export class ApiConfiguration {
   /** Only the entry "Authorization" is used. */
   readonly apiKeys?: Readonly<Record<string, string>>;
+  /** @uncalled */
   readonly username?: string;
+  /** @uncalled */
   readonly password?: string;
   /** A function is called for each request. */
   readonly accessToken?: string | (() => string);
@@ -25,6 +27,7 @@ export class ApiConfiguration {
     return accepts.find((type) => this.isJsonMime(type)) ?? accepts[0];
   }
 
+  /** @uncalled */
   selectHeaderContentType(contentTypes: readonly string[]): string | undefined {
     return this.selectHeaderAccept(contentTypes);
   }

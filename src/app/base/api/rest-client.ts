@@ -91,6 +91,7 @@ export abstract class RestClient {
     this.basePath = given.find((path) => path) ?? fallback;
   }
 
+  /** @uncalled */
   canConsumeForm(consumes: readonly string[]): boolean {
     return consumes.includes('multipart/form-data');
   }

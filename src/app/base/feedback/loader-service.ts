@@ -35,13 +35,14 @@ export class LoaderService {
     await overlay?.dismiss();
   }
 
-  /** Like `present`, but opens no second overlay for a module that is loading already. */
+  /** Like `present`, but opens no second overlay for a module that is loading already. @uncalled */
   doLoading(moduleName = 'App', message = ''): Observable<unknown> {
     if (this.isLoading(moduleName)) return of(undefined);
     this.setLoaderValue(moduleName, true);
     return this.present(message);
   }
 
+  /** @uncalled */
   stopLoading(moduleName = 'App'): Promise<void> {
     this.setLoaderValue(moduleName, false);
     return this.dismiss();
@@ -51,6 +52,7 @@ export class LoaderService {
     return this.moduleLoaders.get(moduleName.toLowerCase()) ?? false;
   }
 
+  /** @uncalled */
   setLoaderValue(moduleName = 'App', value: boolean): void {
     this.moduleLoaders.set(moduleName.toLowerCase(), value);
   }

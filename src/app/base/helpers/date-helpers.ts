@@ -28,15 +28,17 @@ export function isValidDate(value: DateValue): boolean {
 
 // ---------- days in local time ----------
 
-/** Whether a date is one of the last `n` days, today included, or later. */
+/** Whether a date is one of the last `n` days, today included, or later. @uncalled */
 export function isWithinLastDays(date: DateValue, n: number): boolean {
   return differenceInCalendarDays(new Date(), readDate(date)) < n;
 }
 
+/** @uncalled */
 export function isToday(date: DateValue): boolean {
   return differenceInCalendarDays(new Date(), readDate(date)) === 0;
 }
 
+/** @uncalled */
 export function isFutureDay(date: DateValue): boolean {
   return readDate(date) >= startOfTomorrow();
 }
@@ -51,6 +53,7 @@ export function isBefore(a: DateValue, b: DateValue): boolean {
   return readDate(a) < readDate(b);
 }
 
+/** @uncalled */
 export function isBeforeByFormat(a: string, b: string): boolean {
   return isBefore(a, b);
 }

@@ -14,7 +14,7 @@ export class EnumTranslationService {
     );
   }
 
-  /** Options whose value is the English text itself. */
+  /** Options whose value is the English text itself. @uncalled */
   async getValueOnly(enumeration: Record<string, string | number>, prefix: string): Promise<ListOption<string>[]> {
     const texts = await Promise.all(Object.values(enumeration).map((value) => this.getText(prefix, value)));
     return texts.map((text) => new ListOption(text, text));

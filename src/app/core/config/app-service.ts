@@ -28,24 +28,31 @@ export class AppService {
   /** The settings last saved or reset since the app's start. */
   readonly settingChanged = this.changes.asObservable();
 
-  // Nothing in this app calls the members from `isMajorVerUpdate` to `versionMatches`.
+  /** @uncalled */
   readonly isMajorVerUpdate = isMajorVerUpdate;
+  /** @uncalled */
   readonly isMinorVerUpdate = isMinorVerUpdate;
+  /** @uncalled */
   readonly isAppVerExpired = isAppVerExpired;
+  /** @uncalled */
   readonly shouldAppUpdate = shouldAppUpdate;
+  /** @uncalled */
   readonly versionMatches = versionMatches;
   readonly getCompatibilityValue$ = () => this.versions.compatibility$;
   readonly checkForUpdate = () => this.versions.checkForUpdate();
-  // Nothing in this app calls the members from `getAppVersion` to `noNetworkModalId`.
+  /** @uncalled */
   readonly getAppVersion = () => this.versions.getAppVersion();
+  /** @uncalled */
   readonly getVersions = (published: CompatibilityInfo) => this.versions.getVersions(published);
+  /** @uncalled */
   readonly presentModal = (version: string, mode: AppAlertMode, backdropDismiss: boolean) =>
     this.versions.presentModal(version, mode, backdropDismiss);
 
+  /** @uncalled */
   readonly noNetworkModalId = this.network.noNetworkModalId;
   readonly observeNetwork = () => this.network.observeNetwork();
   readonly stopObserveNetwork = () => this.network.stopObserveNetwork();
-  /** Nothing in this app calls this. */
+  /** @uncalled */
   readonly presentNetworkAlert = () => this.network.presentNetworkAlert();
 
   get(): Observable<AppSettings> {

@@ -10,6 +10,7 @@ export class ConfigService {
   readonly config: MergedConfig = { ...inject(EnvironmentToken), ...window.tarnelRuntimeConfig };
   readonly featureFlags = this.config.featureFlags ?? {};
 
+  /** @uncalled */
   getConfig(): MergedConfig {
     return this.config;
   }

@@ -4,7 +4,7 @@ import { sharedEnvironment } from './environment';
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
 
-/** Settings for development. Nothing in this app calls this. */
+/** Settings for development. @uncalled */
 export const sharedDevEnvironment = {
   ...sharedWithoutMetrics,
   production: false,

@@ -11,6 +11,7 @@ export class LanguageService {
   private readonly storage = inject(StorageHelper);
   private readonly translate = inject(TranslateService);
   private readonly language = new BehaviorSubject<string>(defaultLanguage);
+  /** @uncalled */
   readonly languageChanged = this.language.asObservable();
   /** False until the first dictionary has loaded. */
   readonly hasTexts = signal(false);

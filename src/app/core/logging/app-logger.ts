@@ -6,6 +6,7 @@ import { LogLevel } from './log-level';
 export class AppLogger {
   protected readonly facility = inject(LogFacility);
 
+  /** @uncalled */
   trace(message: unknown, ...additional: unknown[]): void {
     this.facility.log(LogLevel.TRACE, message, additional);
   }
@@ -30,6 +31,7 @@ export class AppLogger {
     this.facility.log(LogLevel.ERROR, message, additional);
   }
 
+  /** @uncalled */
   fatal(message: unknown, ...additional: unknown[]): void {
     this.facility.log(LogLevel.FATAL, message, additional);
   }

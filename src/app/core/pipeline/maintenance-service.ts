@@ -22,6 +22,7 @@ export class MaintenanceService {
     return this.mode.value;
   }
 
+  /** @uncalled */
   get maintenanceWindow(): MaintenanceWindow {
     return this.window.value;
   }

@@ -2,15 +2,14 @@ const hour = 3_600_000;
 const minute = 60_000;
 const moment = 10_000;
 
-/** How long an answer may be used again, in milliseconds, by resource and call. */
-export const cacheDurations = {
+/** For code outside this app; a row moves down when it gets a caller here. @uncalled */
+const otherDurations = {
   dateQualifiers: { getOnSetDateQualifiers: hour, getOtherDateQualifiers: hour },
   transactionCodes: { get: hour, getActive: hour },
   patients: { get: hour, getUltraLite: hour },
   facilities: { get: hour, getActive: hour, getAvailability: hour },
   paymentCards: { getAll: hour },
   guarantor: { get: hour },
-  insuranceCompanies: { get: hour },
   outsideProviders: { get: hour },
   providers: { get: hour, getActive: hour },
   staff: { get: hour, getActive: hour },
@@ -43,3 +42,6 @@ export const cacheDurations = {
   mobileNotes: { getTemplates: hour, getSectionVersions: hour, getElements: hour },
   aiPrompts: { getElementTemplates: hour, getPromptTemplates: hour, getPromptTags: hour },
 } as const;
+
+/** How long an answer may be used again, in milliseconds, by resource and call. */
+export const cacheDurations = { ...otherDurations, insuranceCompanies: { get: hour } } as const;

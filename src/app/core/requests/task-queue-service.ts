@@ -41,6 +41,7 @@ export class TaskQueueService implements OnDestroy {
     return result.asObservable();
   }
 
+  /** @uncalled */
   onCompleteSubscribe(listener: () => void): void {
     this.listeners.add(this.completions.subscribe(listener));
   }

@@ -54,6 +54,7 @@ export class ThrottledRequestCache<T> {
     return end.asObservable();
   }
 
+  /** @uncalled */
   unsubscribe(): void {
     this.life.unsubscribe();
     for (const stream of [this.answers, this.failures, this.ends]) stream.complete();

@@ -80,12 +80,12 @@ export class AuthService {
     });
   }
 
-  // Nothing in this app calls `preLoginDto` and `isAtLogin`.
-
+  /** @uncalled */
   get preLoginDto(): PreLoginDto {
     return this._preLoginDto;
   }
 
+  /** @uncalled */
   get isAtLogin(): boolean {
     return this.signOut.isAtLogin;
   }
@@ -94,7 +94,7 @@ export class AuthService {
     return this.tokens.areStored().pipe(map((areStored) => (areStored ? 'signedIn' : 'signedOut')));
   }
 
-  /** Nothing in this app calls this. */
+  /** @uncalled */
   preLogin(dto: PreLoginDto): void {
     this._preLoginDto = dto;
   }
@@ -315,21 +315,22 @@ export class AuthService {
     this.injector.get(InactivityWatch).pause(); // injected late, because it also depends on signing out
   }
 
-  // Nothing in this app calls the members from here on.
-
+  /** @uncalled */
   processLogout(shouldNavigate: boolean): Observable<null> {
     return this.signOut.process(shouldNavigate);
   }
 
+  /** @uncalled */
   cleanUpToken$(): Observable<unknown> {
     return this.tokens.forget();
   }
 
+  /** @uncalled */
   cleanUpUserData$(): Observable<unknown>[] {
     return this.tokens.forgetUserData();
   }
 
-  /** Signs out with an explanation, when the service refuses a screen to somebody who should see it. */
+  /** Signs out with an explanation, when the service refuses a screen to somebody who should see it. @uncalled */
   forbidden(): Observable<null> {
     return defer(() => this.logOut$(false)).pipe(
       switchMap(() => this.freshStart.at(`${appRoutePaths.login}?error=3`)),

@@ -7,10 +7,12 @@ export type Claims = Readonly<Record<string, unknown>>;
 export class JwtHelper {
   static readonly rolesKey = 'http://schemas.microsoft.com/ws/2008/06/identity/claims/role';
   static readonly patientUidKey = 'sub';
+  /** @uncalled */
   static readonly globalPortalUserUidKey = 'GlobalPortalUserUidCustomClaim';
   static readonly clientIdKey = 'ClientCustomClaim';
   static readonly patientRidKey = 'ptnrid';
   static readonly preferredNameKey = 'name';
+  /** @uncalled */
   static readonly emailKey = 'email';
   static readonly portalUserEmailKey = 'PortalUserEmailCustomClaim';
   static readonly expirationTimeKey = 'exp';
@@ -51,10 +53,12 @@ export class JwtHelper {
     return JwtHelper.text(token, JwtHelper.patientUidKey);
   }
 
+  /** @uncalled */
   static getGlobalPortalUserUid(token: string | null): string | undefined {
     return JwtHelper.text(token, JwtHelper.globalPortalUserUidKey);
   }
 
+  /** @uncalled */
   static getAssociatedPatientRoleId(token: string | null): string | undefined {
     return JwtHelper.text(token, JwtHelper.associatedPatientRoleIdKey);
   }
@@ -71,6 +75,7 @@ export class JwtHelper {
     return JwtHelper.text(token, JwtHelper.lastNameKey);
   }
 
+  /** @uncalled */
   static getEmail(token: string | null): string | undefined {
     return JwtHelper.text(token, JwtHelper.emailKey);
   }
@@ -83,6 +88,7 @@ export class JwtHelper {
     return [claims[JwtHelper.rolesKey]].flat().includes(role); // the claim is one role or a list
   }
 
+  /** @uncalled */
   static hasTelehealth(token: string | null): boolean {
     const roles = JwtHelper.claim(token, JwtHelper.rolesKey) as string | string[] | undefined;
     return roles?.includes('Telehealth') ?? false;

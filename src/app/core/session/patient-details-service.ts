@@ -21,6 +21,7 @@ export class PatientDetailsService {
   private readonly api = inject(PortalPatientDetailsApi);
   private readonly apiV2 = inject(PortalV2PatientDetailsApi);
   private readonly userContext = inject(UserContextService);
+  /** @uncalled */
   readonly patientUid$ = this.userContext.patientUid$;
 
   /** Leaves out parts that the record lacks: services send null for them. */

@@ -23,20 +23,22 @@ export class WindowService {
     this.window.tarnelFrameStore ??= {};
   }
 
-  // Nothing in this app calls the members from `opener` to `queryParams`.
-
+  /** @uncalled */
   get opener(): unknown {
     return this.window.opener as unknown;
   }
 
+  /** @uncalled */
   get pathname(): string {
     return this.window.location.pathname;
   }
 
+  /** @uncalled */
   get search(): string {
     return this.window.location.search;
   }
 
+  /** @uncalled */
   get queryParams(): Record<string, string> {
     return Object.fromEntries(new URLSearchParams(this.search));
   }
@@ -50,8 +52,7 @@ export class WindowService {
     return this.window.open(url, target, features);
   }
 
-  // Nothing in this app calls the members from `openWithPostMethod` to `resizeTo`.
-
+  /** @uncalled */
   openWithPostMethod(url: string, fields: Record<string, string>, target = '_blank', features = ''): Window | null {
     const form = this.createForm(url, fields, target);
     this.globals.document.body.append(form);
@@ -61,6 +62,7 @@ export class WindowService {
     return opened;
   }
 
+  /** @uncalled */
   createForm(url: string, fields: Record<string, string>, target: string): HTMLFormElement {
     const form = Object.assign(this.globals.document.createElement('form'), { method: 'POST', action: url, target });
     for (const [name, value] of Object.entries(fields)) {
@@ -69,6 +71,7 @@ export class WindowService {
     return form;
   }
 
+  /** @uncalled */
   resizeTo(width: number, height: number): void {
     this.window.resizeTo(width, height);
   }
@@ -81,25 +84,26 @@ export class WindowService {
     this.window.removeEventListener(event, listener, options);
   }
 
-  // Nothing in this app calls the members from `close` to `addToFrameStore`.
-
+  /** @uncalled */
   close(): void {
     this.window.close();
   }
 
+  /** @uncalled */
   removeFrameFromParent(id: string): void {
     const frame = this.window.top?.document.getElementById(id);
     frame?.dispatchEvent(new Event('close'));
     frame?.remove();
   }
 
+  /** @uncalled */
   deleteQueryParam(name: string): void {
     const query = new URLSearchParams(this.search);
     query.delete(name);
     this.window.history.replaceState(this.window.history.state, '', `${this.pathname}?${query.toString()}`);
   }
 
-  /** Whether this window is a frame in a page of our own. */
+  /** Whether this window is a frame in a page of our own. @uncalled */
   inSpaIFrame(): boolean {
     try {
       const { parent } = this.window;
@@ -109,10 +113,12 @@ export class WindowService {
     }
   }
 
+  /** @uncalled */
   getFromParentFrame(key: string): unknown {
     return this.window.parent.tarnelFrameStore?.[key];
   }
 
+  /** @uncalled */
   addToFrameStore(key: string, value: unknown): void {
     this.window.tarnelFrameStore = { ...this.window.tarnelFrameStore, [key]: value };
   }

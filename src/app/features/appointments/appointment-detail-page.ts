@@ -76,6 +76,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     const availability = this.steps.checkInAvailability();
     return availability && { ...availability, disabled: !!this.paymentMessage() || availability.checkedIn };
   });
+  /** @uncalled */
   readonly isGettingCheckInAvailability = this.steps.isGettingPatientResponsibility;
 
   private readonly refresh = exclusive(() => this.steps.refresh());
@@ -111,7 +112,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     return this.steps.openCheckIn();
   }
 
-  /** Checks again whether the patient can join. `steps` does so by itself when a visit starts or ends. */
+  /** Checks again whether the patient can join. `steps` does so by itself when a visit starts or ends. @uncalled */
   setupJoinButton(): Promise<void> {
     return this.steps.refreshJoinAvailability();
   }

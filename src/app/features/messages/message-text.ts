@@ -1,3 +1,4 @@
+/** @uncalled */
 export function toCrlfLineBreaks(text: string): string {
   return text.replace(/\r\n?|\n/g, '\r\n');
 }

@@ -61,6 +61,7 @@ export class SecureMessageService {
     return this.getFolderSummary(MessageLocation.Draft, pageNumber, pageSize);
   }
 
+  /** @uncalled */
   getSentMessages(pageNumber: number, pageSize: number): Observable<ThreadSummaryPage> {
     return this.getFolderSummary(MessageLocation.Sent, pageNumber, pageSize);
   }

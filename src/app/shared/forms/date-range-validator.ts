@@ -21,6 +21,7 @@ export class DateRangeValidator extends FormValidator {
     this.setControls(start, end);
   }
 
+  /** @uncalled */
   static range(
     start: DateControl,
     end: DateControl,
@@ -31,6 +32,7 @@ export class DateRangeValidator extends FormValidator {
     return new DateRangeValidator('range', start, end, required, startMessage, endMessage).getValidatorFn();
   }
 
+  /** @uncalled */
   static endDateMustBeSameDateWithStartDate(
     start: DateControl,
     end: DateControl,
@@ -51,6 +53,7 @@ export class DateRangeValidator extends FormValidator {
     return new DateRangeValidator('rangeEquals', start, end, required, startMessage, endMessage).getValidatorFn();
   }
 
+  /** @uncalled */
   static rangeOrEqualsWhen(
     condition: () => boolean,
     start: DateControl,

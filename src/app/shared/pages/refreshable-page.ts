@@ -1,5 +1,6 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
 import { filter, fromEvent } from 'rxjs';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { RefreshManagerService, type RegistrablePage } from './refresh-manager-service';
@@ -8,7 +9,7 @@ import { RefreshManagerService, type RegistrablePage } from './refresh-manager-s
  * A page under the menu. Tapping its menu entry once more loads its data again, which comes from `pageData` and
  * `pageList`. Each page provides its own `LeaveRef`, for what must end when the page is left.
  */
-export abstract class RefreshablePage implements RegistrablePage {
+export abstract class RefreshablePage implements RegistrablePage, ViewWillEnter, ViewDidLeave {
   protected readonly leaveRef = inject(LeaveRef);
   private readonly refreshManager = inject(RefreshManagerService);
   private readonly visibility = signal(false);

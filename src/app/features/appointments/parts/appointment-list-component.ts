@@ -47,6 +47,7 @@ export class AppointmentListComponent {
   readonly data = input.required<readonly AppointmentDto[]>();
   /** Not shown: the page has the heading. */
   readonly title = input('');
+  /** @uncalled */
   readonly hasData = input(false);
   readonly isSchedule = input(false);
   readonly isDetail = input(false);

@@ -91,10 +91,12 @@ export class CardFormModel {
     return this.formGroup.valid;
   }
 
+  /** @uncalled */
   isDirty(): boolean {
     return this.formGroup.dirty || this.controls.billingDetails.source.dirty;
   }
 
+  /** @uncalled */
   getErrors(): ValidationErrors {
     return { ...this.formGroup.errors };
   }
@@ -146,7 +148,7 @@ export class CardFormModel {
     });
   }
 
-  /** Makes a card on file editable, or undoes the changes and locks it. */
+  /** Makes a card on file editable, or undoes the changes and locks it. @uncalled */
   toggleSavedCardEdits(canEdit: boolean): void {
     if (this.isCardNew) return;
     if (canEdit) this.setEnabled(true);

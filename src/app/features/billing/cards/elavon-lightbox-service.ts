@@ -68,7 +68,7 @@ export class ElavonLightboxService {
     );
   }
 
-  /** Like `getCardToken`, but inside the page's element "id_payment". */
+  /** Like `getCardToken`, but inside the page's element "id_payment". @uncalled */
   getCardTokenIOS(
     onReady: () => void,
     onCancel: () => void,

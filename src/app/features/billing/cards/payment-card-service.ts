@@ -8,7 +8,7 @@ import { ElavonLightboxService } from './elavon-lightbox-service';
 
 const cardsIntervalMs = 3_600_000;
 
-/** Opens the card processor's form, and keeps each patient's cards for an hour. Nothing in this app calls this. */
+/** Opens the card processor's form, and keeps each patient's cards for an hour. @uncalled */
 @Injectable({ providedIn: 'root' })
 export class PaymentCardService {
   private readonly api = inject(CardApiService);

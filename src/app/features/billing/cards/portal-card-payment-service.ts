@@ -38,7 +38,7 @@ export class PortalCardPaymentService {
     );
   }
 
-  /** The address of the processor's other script, which no screen uses. */
+  /** The address of the processor's other script, which no screen uses. @uncalled */
   elavonCheckoutJsUrl(): Observable<string> {
     return this.userContext.forPatient((patientUid) => this.processor.v1PatientsPatientUidCheckoutjsUrlGet(patientUid));
   }

@@ -11,12 +11,9 @@ import {
 import { emptyGuid } from '../../../base/helpers/guid';
 import { ESignatureSignerService } from './e-signature-signer-service';
 
-export type FilledComponent = FormTemplateComponent & { readonly componentValue?: unknown };
+type FilledComponent = FormTemplateComponent & { readonly componentValue?: unknown };
 
-/**
- * The form that is being filled in, with its answers and what its signer may do. Nothing in this app calls this, except
- * for members of `ESignatureService` that have no caller either.
- */
+/** The form that is being filled in, with its answers and what its signer may do. @uncalled */
 @Injectable({ providedIn: 'root' })
 export class ESignatureFormService {
   private readonly signers = inject(ESignatureSignerService);

@@ -27,6 +27,7 @@ export class ESignatureService {
   private readonly forms = inject(FormsService);
   private readonly signing = inject(FormFormsApi);
   private readonly requests = inject(FormRequestTemplatesApi);
+  /** @uncalled */
   private readonly currentForm = inject(ESignatureFormService);
   private readonly tasks = inject(TaskQueueService);
 
@@ -35,15 +36,16 @@ export class ESignatureService {
     return this.requests.v1RequestTemplatesIdFormsPost(requestId);
   }
 
-  // Nothing in this app calls the members from here on.
-
+  /** @uncalled */
   getFormById(id: string, practiceUserId?: string, signerId?: string): Observable<ESignatureForm>;
+  /** @uncalled */
   getFormById<T extends keyof FormContents>(
     id: string,
     practiceUserId: string | undefined,
     signerId: string | undefined,
     contentType: T,
   ): Observable<FormContents[T]>;
+  /** @uncalled */
   getFormById(
     id: string,
     practiceUserId?: string,
@@ -58,10 +60,12 @@ export class ESignatureService {
     return read(id, practiceUserId, signerId);
   }
 
+  /** @uncalled */
   getSignerById(signerId: string, formId: string): Observable<ESignatureSigner | undefined> {
     return this.getFormById(formId).pipe(map(({ signers }) => signers?.find(({ id }) => id === signerId)));
   }
 
+  /** @uncalled */
   getForms(
     patientUid: PersonId,
     providerId: PersonId,
@@ -73,16 +77,17 @@ export class ESignatureService {
     return this.forms.v2FormsGet(patientUid, providerId, guarantorId, guardianId, relatedPersonId, statuses);
   }
 
+  /** @uncalled */
   getPatientForms(patientUid: string, ...statuses: FormStatus[]): Observable<ESignatureForm[]> {
     return this.getForms(patientUid, undefined, undefined, undefined, undefined, ...statuses);
   }
 
-  /** Stores a signature. */
+  /** Stores a signature. @uncalled */
   saveForm(formId: string, signerId: string, body: object): Observable<unknown> {
     return this.signing.v1FormsFormIdSignersSignerIdSignaturesPost(body, signerId, formId);
   }
 
-  /** Gives the id under which the answers are stored. */
+  /** Gives the id under which the answers are stored. @uncalled */
   saveResponse(components: readonly ComponentAnswer[], formId: string, signerId: string): Observable<string> {
     const answers = components.map(({ componentKey, componentValue }) => ({ componentKey, componentValue }));
     return this.tasks.enqueue(() =>
@@ -97,6 +102,7 @@ export class ESignatureService {
     );
   }
 
+  /** @uncalled */
   finalizeForm(
     formId: string,
     signerId: string,
@@ -111,12 +117,12 @@ export class ESignatureService {
     );
   }
 
-  /** Starts the queue through which answers are saved. */
+  /** Starts the queue through which answers are saved. @uncalled */
   initialize(): void {
     this.tasks.initialize();
   }
 
-  /** Stops the queue and drops its waiting tasks. */
+  /** Stops the queue and drops its waiting tasks. @uncalled */
   cleanup(): void {
     this.tasks.cleanup();
   }

@@ -1,7 +1,7 @@
 import { computed, Injectable, signal } from '@angular/core';
 import { type ESignatureSigner, SignerStatus } from '../../../api/forms/e-signature-form';
 
-/** Who is filling in the form. Nothing in this app calls this, except for `ESignatureFormService`. */
+/** Who is filling in the form. @uncalled */
 @Injectable({ providedIn: 'root' })
 export class ESignatureSignerService {
   private readonly current = signal<ESignatureSigner | undefined>(undefined);

@@ -75,7 +75,7 @@ export class DashboardComponent extends RefreshablePage {
 
   protected readonly planned = pageAppointments(this.isOnScreen);
   protected readonly initialized = computed(() => !!this.planned.value());
-  /** Null: unknown. */
+  /** Null: unknown. @uncalled */
   protected readonly countAppt = computed(() => this.planned.value()?.length ?? null);
   protected readonly currentAppointments = computed(() => this.getCurrentAppointment(this.planned.value()));
   protected readonly mayRequest = mayRequestAppointment(this.isOnScreen);

@@ -25,8 +25,11 @@ export class MessageListStateService {
     },
   };
   readonly messageThreads = computed(() => this.pages.value()?.items ?? []);
+  /** @uncalled */
   readonly pageSize = MESSAGES_PAGE_SIZE;
+  /** @uncalled */
   readonly pageNumber = computed(() => this.pages.value()?.currentPage ?? 1);
+  /** @uncalled */
   readonly totalPages = computed(() => this.pages.value()?.totalPages ?? TOTAL_PAGES_UNKNOWN);
   readonly initialized = computed(() => this.pages.value() !== undefined);
 
@@ -55,6 +58,7 @@ export class MessageListStateService {
     else this.pages.loadMore();
   }
 
+  /** @uncalled */
   trackByThreadId(_: number, { id }: ThreadSummary): string {
     return id;
   }

@@ -20,16 +20,19 @@ export class SecureMessageV2Service {
 
   /** The folder on screen. Each value reloads its list, even the same folder again. */
   readonly activeMode$ = new BehaviorSubject<MailboxFolder | null>(null);
+  /** @uncalled */
   currentFolderType: MessageLocation | null = null;
   /** By thread id; null until the mailbox is loaded. */
   private readonly threads = new BehaviorSubject<Readonly<Record<string, FlaggedThread>> | null>(null);
   private readonly currentSummaries = new BehaviorSubject<readonly FlaggedThread[] | null>(null);
   private mailboxId: string | null = null;
 
+  /** @uncalled */
   get allThreadSummaries(): Readonly<Record<string, FlaggedThread>> {
     return this.threads.value ?? {};
   }
 
+  /** @uncalled */
   get currentThreadSummaries(): readonly FlaggedThread[] {
     return this.currentSummaries.value ?? [];
   }
@@ -65,7 +68,7 @@ export class SecureMessageV2Service {
     );
   }
 
-  /** Makes a folder the current one, once the mailbox is loaded. */
+  /** Makes a folder the current one, once the mailbox is loaded. @uncalled */
   loadThreadsByFolder(location: MessageLocation): Observable<null> {
     this.currentFolderType = location;
     return this.threadsIn(location).pipe(
@@ -76,7 +79,7 @@ export class SecureMessageV2Service {
     );
   }
 
-  /** Emits only while `location` is the current folder. */
+  /** Emits only while `location` is the current folder. @uncalled */
   getCurrentThreadSummaries$(location: MessageLocation): Observable<readonly FlaggedThread[] | null> {
     return this.currentSummaries.pipe(filter(() => this.currentFolderType === location));
   }

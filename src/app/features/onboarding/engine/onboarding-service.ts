@@ -85,8 +85,10 @@ export class OnboardingService {
   readonly patientChanged = this.patient$.asObservable();
   readonly geographyDataChanged = this.geographyData$.asObservable();
   readonly translationPersonaChanges = this.translationPersona$.asObservable();
+  /** @uncalled */
   readonly stepChanges = this.step$.asObservable();
   readonly questionChanges = this.currentQuestion$.asObservable();
+  /** @uncalled */
   readonly questionDetailsChanges = this.currentQuestionDetails$.asObservable();
   readonly totalQuestionChanges = this.totalQuestion$.asObservable();
   readonly disabledChanges = this.disabled$.asObservable();

@@ -33,14 +33,17 @@ export class AndroidAudioSession implements AudioSessionService {
     this.detection = undefined;
   }
 
+  /** @uncalled */
   overrideAudioToSpeaker(): Promise<void> {
     return this.refuse('Audio override');
   }
 
+  /** @uncalled */
   overrideAudioToDefault(): Promise<void> {
     return this.refuse('Audio override');
   }
 
+  /** @uncalled */
   async getCurrentOutputs(): Promise<AudioOutput[]> {
     await this.refuse('Get current outputs');
     return [];

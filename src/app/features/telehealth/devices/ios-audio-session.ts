@@ -68,14 +68,17 @@ export class IosAudioSession implements AudioSessionService {
     this.listeners = [];
   }
 
+  /** @uncalled */
   overrideAudioToSpeaker(): Promise<void> {
     return this.override('speaker');
   }
 
+  /** @uncalled */
   overrideAudioToDefault(): Promise<void> {
     return this.override('default');
   }
 
+  /** @uncalled */
   async getCurrentOutputs(): Promise<AudioOutput[]> {
     try {
       const { outputs } = await this.plugin.currentOutputs();

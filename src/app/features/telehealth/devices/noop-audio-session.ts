@@ -10,7 +10,10 @@ export class NoopAudioSession implements AudioSessionService {
   readonly config = nothing;
   readonly register = nothing;
   readonly reset = () => undefined;
+  /** @uncalled */
   readonly overrideAudioToSpeaker = nothing;
+  /** @uncalled */
   readonly overrideAudioToDefault = nothing;
+  /** @uncalled */
   readonly getCurrentOutputs = () => Promise.resolve([]);
 }

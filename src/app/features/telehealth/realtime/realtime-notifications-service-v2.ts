@@ -81,7 +81,10 @@ export class RealtimeNotificationsServiceV2 {
     }
   }
 
-  /** Calls a method of the hub. Resolves after the first try, even a failed one; retries run in the background. */
+  /**
+   * Calls a method of the hub. Resolves after the first try, even a failed one; retries run in the background.
+   * @uncalled
+   */
   async invoke(methodName: string, ...args: unknown[]): Promise<void> {
     const { connection } = this;
     if (!connection) throw new Error('SignalR connection not established');

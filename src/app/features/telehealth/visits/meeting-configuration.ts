@@ -84,6 +84,7 @@ export function roundUpToMultiple(value: number, step: number, offset = 0): numb
 /** Smaller numbers come first. */
 export const videoPriority = { low: 10, medium: 5, high: 1 } as const;
 
+/** @uncalled */
 export const defaultBackgroundFilterConfig = {
   backgroundBlur: { isEnabled: true, strength: 'low' },
   backgroundReplacement: { isEnabled: false, backgroundImageURL: undefined, defaultColor: undefined },

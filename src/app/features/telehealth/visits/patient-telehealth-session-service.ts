@@ -124,6 +124,7 @@ export class PatientTelehealthSessionService {
       );
   }
 
+  /** @uncalled */
   getSessionEvents(sessionId: string): Observable<unknown[]> {
     return this.eventManagementService.v1SessionsSessionIdEventsGet(sessionId).pipe(map(({ items }) => items ?? []));
   }

@@ -3,6 +3,7 @@ import { BehaviorSubject, filter, type Observable, take, zip } from 'rxjs';
 import type { SignalStrengthConfiguration } from '../../../api/portal/feature-flags';
 import { TelehealthFeatureFlagService } from './telehealth-feature-flag-service';
 
+/** @uncalled */
 export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   rttWeakThreshhold: 400,
   rttModerateThreshhold: 200,
@@ -10,7 +11,7 @@ export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   packetLossModerateThreshhold: 10,
 };
 
-/** The values from which the practice calls a connection weak or moderate. Nothing in this app calls this. */
+/** The values from which the practice calls a connection weak or moderate. @uncalled */
 @Injectable({ providedIn: 'root' })
 export class SignalStrengthConfigurationService {
   private readonly featureFlagService = inject(TelehealthFeatureFlagService);

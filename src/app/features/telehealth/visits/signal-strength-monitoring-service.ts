@@ -40,6 +40,7 @@ export class SignalStrengthMonitoringService {
     return this.signalStrengthConfiguration$.asObservable();
   }
 
+  /** @uncalled */
   getCurrentConfiguration(): Partial<SignalStrengthConfiguration> {
     return this.signalStrengthConfiguration$.value;
   }

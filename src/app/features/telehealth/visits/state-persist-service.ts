@@ -45,6 +45,7 @@ export class StatePersistService {
     this.watching.unsubscribe();
   }
 
+  /** @uncalled */
   async shouldResume(): Promise<boolean> {
     const status = await firstValueFrom(this.store.select(TelehealthSelectors.status));
     return status === TelehealthSessionStatus.Resuming;

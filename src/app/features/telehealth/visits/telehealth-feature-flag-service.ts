@@ -18,6 +18,7 @@ export abstract class TelehealthFeatureFlagService extends FlagDocument<Teleheal
     return this.read().pipe(map((flags) => flags.signalStrengthConfiguration ?? null));
   }
 
+  /** @uncalled */
   getUsePatientFeedback(): Observable<FeatureToggle> {
     return this.read().pipe(map((flags) => flags.usePatientFeedback ?? defaultFeatureFlag));
   }
@@ -26,6 +27,7 @@ export abstract class TelehealthFeatureFlagService extends FlagDocument<Teleheal
     return this.read().pipe(map((flags) => flags.waitingRoomConfiguration ?? defaultFeatureFlag));
   }
 
+  /** @uncalled */
   getUseVp9(): Observable<FeatureToggle> {
     return this.read().pipe(map((flags) => flags.useVP9 ?? defaultFeatureFlag));
   }

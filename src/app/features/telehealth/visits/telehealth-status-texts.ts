@@ -1,6 +1,6 @@
 /**
  * Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words.
- * Nothing in this app calls this.
+ * @uncalled
  */
 export const TelehealthStatusTexts = {
   RECONNECTING: (isHost: boolean) => (isHost ? 'Reconnecting to your session' : 'Reconnecting to your provider'),

@@ -82,7 +82,7 @@ export class VideoPreferenceManager {
     });
   }
 
-  /** Only one person at a time has another priority than the default. */
+  /** Only one person at a time has another priority than the default. @uncalled */
   setAttendeePriority(attendeeId: string, priority: number): void {
     this.runOnce(() => {
       this.preferenceOf(attendeeId).priority = priority;

@@ -156,6 +156,7 @@ export class MeetingMediaService {
     });
   }
 
+  /** @uncalled */
   unbindVideoStream(identity: string): void {
     const tileId = this.tileOf(identity);
     if (tileId !== undefined) this.audioVideoController.audioVideo?.unbindVideoElement(tileId);

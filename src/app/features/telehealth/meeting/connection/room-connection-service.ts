@@ -63,6 +63,7 @@ export class RoomConnectionService {
   /** Emits once for each connection. */
   readonly localAttendeeAdded$ = new Subject<LocalAttendee>();
 
+  /** @uncalled */
   get attendeeId(): string | null {
     return this.chimeService.attendeeId;
   }

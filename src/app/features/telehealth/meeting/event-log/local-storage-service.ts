@@ -37,6 +37,7 @@ export class LocalStorageService {
     });
   }
 
+  /** @uncalled */
   clear(): void {
     this.attempt('clear localStorage', () => {
       this.storage.clear();

@@ -32,6 +32,7 @@ export class StatusMessagesService {
   readonly isReconnecting = signal(false);
   ishost = false;
 
+  /** @uncalled */
   readonly meetingEndedMessage = computed(() => this.messages().meetingEnded);
   readonly warningMessage = computed(() => this.messages().warningMessage);
   readonly infoMessage = computed(() => this.messages().infoMessage);
@@ -48,6 +49,7 @@ export class StatusMessagesService {
     this.ishost = ishost;
   }
 
+  /** @uncalled */
   setMeetingEndedMessage(message: string): void {
     this.change({ meetingEnded: message });
   }
@@ -66,6 +68,7 @@ export class StatusMessagesService {
     this.change({ infoMessage: message, description });
   }
 
+  /** @uncalled */
   clearMeetingEndedMessage(): void {
     this.change({ meetingEnded: null });
   }

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { ContentParticipantsComponent } from './content-participants-component';
 
-/** Who is in the visit, in a modal of its own. Nothing in this app calls this. */
+/** Who is in the visit, in a modal of its own. @uncalled */
 @Component({
   selector: 'kpt-participants',
   imports: [ContentParticipantsComponent],

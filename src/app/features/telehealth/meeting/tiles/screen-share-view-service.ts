@@ -5,7 +5,7 @@ import { AudioVideoController } from '../devices/audio-video-controller';
 
 /**
  * Shows a shared screen in an element of its own, in place of the sharing view's tile. The meeting library binds a
- * video to one element only, so the tile would lose its picture. Nothing in this app calls this.
+ * video to one element only, so the tile would lose its picture. @uncalled
  */
 @Injectable({ providedIn: 'root' })
 export class ScreenShareViewService {

@@ -133,6 +133,7 @@ export class WhiteboardService {
     this.changes.redo();
   }
 
+  /** @uncalled */
   broadcastAllShapes(): void {
     for (const shape of this.changes.board.shapes) this.changes.tell(shape.toRecord(WhiteboardShapeAction.Add));
   }

@@ -34,6 +34,7 @@ export class BidirectionalArrowShape extends WhiteboardShapeBase<Group, readonly
     return [group, ...arrows.map((arrow) => ({ ...arrow, ...this.paint() }))];
   }
 
+  /** @uncalled */
   getAttributes(): readonly NodeAttributes[] {
     return this.node ? (readAttributes(this.node) as readonly NodeAttributes[]) : [];
   }
