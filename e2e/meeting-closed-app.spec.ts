@@ -8,11 +8,6 @@ import { control, home, letIn, maya, message, picture, runningDevices, watchDevi
 import { linkFor, type Phone, test } from './phone.ts';
 import { expect, fillIn } from './walk.ts';
 
-// The phone has asked before: the question would throw a guest out of the preview.
-test.beforeEach(({ phone }) => {
-  phone.allowed.add('microphone').add('camera');
-});
-
 interface Patient {
   readonly page: Page;
   /** The app's address, with which all links begin. */
