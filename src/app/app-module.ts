@@ -109,6 +109,7 @@ async function start(): Promise<void> {
       innerHTMLTemplatesEnabled: true,
       useSetInputAPI: true, // lets modals have signals as inputs
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+      scrollAssist: !('Capacitor' in window), // knows no footer: on a phone `showFocusedField` does its job
     }),
     // `withXhr`, because Angular's default refuses to report how much of a photo has been sent.
     provideHttpClient(withXhr(), withInterceptorsFromDi()),

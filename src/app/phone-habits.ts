@@ -9,6 +9,7 @@ import { isBehindSignIn } from './base/helpers/route-url-helpers';
 import { onBackKey } from './base/native/back-key';
 import { nativePort } from './base/native/native-port';
 import { appRoutePaths } from './core/routes/app-route-paths';
+import { mindPhoneEdges } from './phone-edges';
 
 /**
  * Lets the phone sleep, and turns off the camera under the page. Both outlive a reload of the page, as by an iPhone
@@ -21,9 +22,10 @@ export function releasePhone(): void {
   void camera?.stop().catch(() => undefined); // refuses if the camera is off
 }
 
-/** What an app does on a phone only: the back key leaves it, and it stays upright. */
+/** What an app does on a phone only: the back key leaves it, it stays upright, and it minds what covers its edges. */
 export function takeUpPhoneHabits(): void {
   onBackKey('leaveApp', leaveAppOnFirstPage);
+  mindPhoneEdges();
   void lockPortrait(inject(Platform));
 }
 
