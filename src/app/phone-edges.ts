@@ -1,6 +1,15 @@
-/** Keeps the page usable while the phone's keyboard is open. */
+import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core';
+
+/** What changes the top of the screen. */
+const changes = ['ionViewDidEnter', 'ionModalDidPresent', 'ionModalDidDismiss'];
+
+/** Keeps the page usable where the phone lays something over its edges: the keyboard, and clock and battery. */
 export function mindPhoneEdges(): void {
   addEventListener('resize', showFocusedField);
+  for (const change of changes) {
+    // A moment later: only then has Ionic put away the page or modal that was there before.
+    document.addEventListener(change, () => setTimeout(keepClockLegible, 100), { capture: true });
+  }
 }
 
 /** Scrolls to the text field with the focus: the keyboard makes the page lower, and the footer moves up with it. */
@@ -25,4 +34,27 @@ function showCaret(field: HTMLTextAreaElement): void {
   wrapper.before(copy);
   line.scrollIntoView({ block: 'nearest' });
   copy.remove();
+}
+
+/** Makes clock and battery light above a video visit and above a card, which on phones has black around it, else dark. */
+function keepClockLegible(): void {
+  const atTop = [...document.querySelectorAll('.ion-page, .modal-card')].filter(
+    (one) => one.checkVisibility() && one.getBoundingClientRect().top <= 0,
+  );
+  const dark = innerWidth < 768 ? '.visit, .modal-card' : '.visit';
+  const isDark = liesBelowClock() && atTop.at(-1)?.matches(dark);
+  void SystemBars.setStyle({
+    bar: SystemBarType.StatusBar,
+    style: isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light,
+  });
+}
+
+/** With an older WebView the page begins under the clock, which stands on a light strip of its own. */
+function liesBelowClock(): boolean {
+  const bar = document.createElement('div');
+  bar.style = 'position: fixed; height: var(--ion-safe-area-top)';
+  document.body.append(bar);
+  const { offsetHeight } = bar;
+  bar.remove();
+  return offsetHeight > 0;
 }
