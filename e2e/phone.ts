@@ -4,6 +4,7 @@ import type { state } from '../sandbox/state.ts';
 import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
 import { nativeCalls, type System } from '../tools/native-plugins.ts';
 import { type Access, opens, openWindows, type PhoneWindows } from './phone-windows.ts';
+import { coverEdges, type Screen } from './screen.ts';
 import { expect, test as walk } from './walk.ts';
 
 declare const pretendedPhone: PretendedPhone;
@@ -11,7 +12,7 @@ declare const pretendedPhone: PretendedPhone;
 /** What a plugin answers: a value, or a function of the options. */
 type Answers = Record<string, unknown>;
 
-export interface Phone extends Pick<PhoneWindows, 'allowed' | 'refused' | 'questions'> {
+export interface Phone extends Screen, Pick<PhoneWindows, 'allowed' | 'refused' | 'questions'> {
   /** What the app has asked the plugins for, by "Plugin.method". */
   readonly calls: { readonly name: string; readonly options: unknown }[];
   /** By "Plugin.method"; what isn't named answers nothing. A walk may change them. */
@@ -66,7 +67,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
   phone: [
     async ({ page, system, practice }, use) => {
       practice.answersAfterMs = 50; // a real one is never as quick as the phone
-      const known = nativeCalls(system);
+      const known = nativeCalls(system).add('SystemBars.setStyle'); // comes with Capacitor itself
       const missing: string[] = [];
       const calls: Phone['calls'] = [];
       let webPage: OpenWebViewOptions | undefined;
@@ -147,6 +148,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
       });
       await page.addInitScript(`(${String(pretendPhone)})({ system: '${system}', answers: askPhone })`);
       await use({
+        ...(await coverEdges(page, system)),
         calls,
         answers,
         allowed,

@@ -6,6 +6,7 @@ import { openPractice } from '../sandbox/practice.ts';
 import { startOver, state } from '../sandbox/state.ts';
 import { serve } from '../tools/serve.ts';
 import { makeOld } from './old-phone.ts';
+import { coveredByBars } from './screen.ts';
 
 export { expect };
 
@@ -57,6 +58,7 @@ export async function look(page: Page, name: string, ...broken: string[]): Promi
   });
   // Lets animations run: a paused one holds Ionic's sheets in place.
   await page.screenshot({ path: `dist/looks/${name}.png` });
+  await expect.poll(() => page.evaluate(coveredByBars)).toEqual([]);
   // Waits, since a button that is just becoming ready has colors in between.
   await expect.poll(() => violations(page, broken)).toEqual([]);
 }

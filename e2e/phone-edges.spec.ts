@@ -1,0 +1,125 @@
+import type { Locator, Page } from '@playwright/test';
+import { type Phone, test } from './phone.ts';
+import { expect, goTo, look, signIn } from './walk.ts';
+
+test.slow();
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true });
+/** What the app has asked the phone for last: light letters for clock and battery, or dark ones. */
+const letters = ({ calls }: Phone) => {
+  const { options } = calls.findLast(({ name }) => name === 'SystemBars.setStyle') ?? {};
+  return (options as { style?: string } | undefined)?.style === 'DARK' ? 'light' : 'dark';
+};
+
+/** Taps each field of a form. With the keyboard open it must be in view, and so must the place of its error. */
+async function tapEachField(phone: Phone, form: Locator): Promise<void> {
+  const fields = form.locator('ion-content :is(input, textarea):not([readonly]):visible');
+  await expect(fields.first()).toBeVisible();
+  for (const field of await fields.all()) {
+    await field.tap();
+    await phone.openKeyboard();
+    const seen = () =>
+      field.evaluate((field) => {
+        const { left, top, bottom } = field.getBoundingClientRect();
+        const [first, last, error] = [top + 2, bottom - 2, bottom + 30].map((y) =>
+          document.elementFromPoint(left + 20, y),
+        );
+        return field.matches(':focus') && first === field && last === field && !error?.closest('ion-footer');
+      });
+    await expect.poll(seen, String(field)).toBe(true);
+    await phone.closeKeyboard();
+  }
+}
+
+test.describe('on an iPhone', () => {
+  test.use({ system: 'ios' });
+
+  test('the keyboard hides no field of a form', async ({ page, phone }) => {
+    await signIn(page, 'ruth');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/app/pages/my-account/change-password');
+    await tapEachField(phone, page.locator('kpt-my-account-change-password'));
+    await goTo(page, '/app/pages/my-account');
+    const account = page.locator('kpt-my-account');
+    for (const section of ['Personal details', 'Contact information']) {
+      await account.getByRole('button', { name: section, exact: true }).click();
+      await tapEachField(phone, account);
+    }
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/app/pages/billing');
+    await button(page, /^Edit/).first().click();
+    await tapEachField(phone, page.locator('kpt-edit-card'));
+    await button(page, 'Cancel').click();
+    await button(page, 'Make a payment').click();
+    await tapEachField(phone, page.locator('kpt-payment'));
+  });
+});
+
+for (const system of ['android', 'ios'] as const) {
+  test.describe(`on ${system}`, () => {
+    test.use({ system });
+
+    test('clock, camera and the phone’s own buttons cover no page', async ({ page, phone }) => {
+      await phone.start();
+      await button(page, 'Join a visit as a guest').click();
+      await expect(page.getByText('Tap the link in the email')).toBeVisible();
+      await look(page, `${system}-guest-instructions`);
+      await signIn(page, 'eva');
+      await expect(page.getByRole('heading', { name: 'Verify your email' })).toBeVisible();
+      await look(page, `${system}-verify-email`);
+      await signIn(page, 'maya');
+      await expect(page).toHaveURL(/dashboard$/);
+      await expect(button(page, 'See all').first()).toBeVisible();
+      await look(page, `${system}-home`);
+      await goTo(page, '/app/pages/billing');
+      await page.locator('kpt-statement').last().click();
+      await expect(page.getByText('Statement for Maya Tran')).toBeVisible();
+      await look(page, `${system}-statement`);
+      await button(page, 'Back').click();
+      await button(page, 'Make a payment').click();
+      await expect(button(page, 'Pay $145.00')).toBeVisible();
+      await look(page, `${system}-payment`);
+    });
+
+    test('a long message can be read while it is written, and the caret stays above the keyboard', async ({
+      page,
+      phone,
+    }) => {
+      await signIn(page, 'maya');
+      await expect(page).toHaveURL(/dashboard$/);
+      expect(letters(phone)).toBe('dark');
+      await goTo(page, '/app/pages/messages');
+      await button(page, 'Your question about sleep').click();
+      await expect(button(page, 'Breathing.pdf')).toBeVisible(); // the thread has loaded
+      await page.getByRole('button', { name: 'Reply', exact: true }).click();
+      const message = page.getByRole('textbox', { name: 'Message' });
+      await message.fill(Array.from({ length: 20 }, (_, at) => `Line ${String(at + 1)}`).join('\n'));
+      expect(await message.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0);
+      await expect.poll(() => letters(phone)).toBe('light'); // the card has black around it
+      await look(page, `${system}-reply`);
+
+      const line = (await message.evaluate((field) => field.clientHeight)) / 20;
+      for (const at of [2, 12, 19]) {
+        await message.evaluate((field) => {
+          field.scrollIntoView({ block: 'end' });
+        });
+        await message.tap({ position: { x: 30, y: (at + 0.5) * line } });
+        await phone.openKeyboard();
+        const isCaretSeen = () =>
+          message.evaluate(
+            (field, y) => {
+              const { left, top } = field.getBoundingClientRect();
+              return document.elementFromPoint(left + 30, top + y) === field;
+            },
+            (at + 0.9) * line,
+          );
+        await expect.poll(isCaretSeen).toBe(true);
+        await page.screenshot({ path: `dist/looks/${system}-reply-${String(at)}.png` });
+        await phone.closeKeyboard();
+      }
+      await button(page, 'Save & close').click();
+      await expect.poll(() => letters(phone)).toBe('dark');
+    });
+  });
+}
