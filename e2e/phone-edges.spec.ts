@@ -120,6 +120,7 @@ for (const system of ['android', 'ios'] as const) {
       }
       await button(page, 'Save & close').click();
       await expect.poll(() => letters(phone)).toBe('dark');
+      await look(page, `${system}-thread-after-reply`); // it lay behind the card when the keyboard opened
     });
   });
 }
