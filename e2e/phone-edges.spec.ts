@@ -13,7 +13,7 @@ const letters = ({ calls }: Phone) => {
 
 /** Taps each field of a form. With the keyboard open it must be in view, and so must the place of its error. */
 async function tapEachField(phone: Phone, form: Locator): Promise<void> {
-  const fields = form.locator('ion-content :is(input, textarea):not([readonly]):visible');
+  const fields = form.locator(':is(input, textarea):not([readonly]):visible');
   await expect(fields.first()).toBeVisible();
   for (const field of await fields.all()) {
     await field.tap();
@@ -45,6 +45,17 @@ test.describe('on an iPhone', () => {
       await account.getByRole('button', { name: section, exact: true }).click();
       await tapEachField(phone, account);
     }
+    // Who has scrolled on stays there when the keyboard closes, though the field above keeps the focus.
+    await account.getByLabel('Street 1').first().tap();
+    await phone.openKeyboard();
+    const last = account.getByLabel('Emergency contact phone');
+    await last.evaluate((field) => {
+      field.scrollIntoView();
+    });
+    await phone.closeKeyboard();
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+    expect(await last.evaluate((field) => field.getBoundingClientRect().top < innerHeight)).toBe(true);
+
     await signIn(page, 'maya');
     await expect(page).toHaveURL(/dashboard$/);
     await goTo(page, '/app/pages/billing');
@@ -53,6 +64,26 @@ test.describe('on an iPhone', () => {
     await button(page, 'Cancel').click();
     await button(page, 'Make a payment').click();
     await tapEachField(phone, page.locator('kpt-payment'));
+  });
+});
+
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 320, height: 568 } });
+
+  test('the keyboard hides neither a search nor the feedback on the app', async ({ page, phone, practice }) => {
+    practice.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
+    practice.clinicalForms['patient-1001']?.splice(1, 3); // a consent is left
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/app/pages/resources');
+    await tapEachField(phone, page.locator('kpt-resources'));
+    await goTo(page, '/app/pages/dashboard');
+    await button(page, 'Start: Consent to telehealth').click();
+    const form = page.frameLocator('iframe[title="web page"]');
+    await form.getByRole('checkbox').check();
+    await form.getByRole('button').click();
+    await button(page, 'Had issues').click();
+    await tapEachField(phone, page.locator('.feedback-modal'));
   });
 });
 

@@ -5,7 +5,12 @@ const changes = ['ionViewDidEnter', 'ionModalDidPresent', 'ionModalDidDismiss'];
 
 /** Keeps the page usable where the phone lays something over its edges: the keyboard, and clock and battery. */
 export function mindPhoneEdges(): void {
-  addEventListener('resize', showFocusedField);
+  let height = innerHeight;
+  addEventListener('resize', () => {
+    // Not when the keyboard closes: the patient may have scrolled on to read something else.
+    if (innerHeight < height) showFocusedField();
+    height = innerHeight;
+  });
   for (const change of changes) {
     // A moment later: only then has Ionic put away the page or modal that was there before.
     document.addEventListener(change, () => setTimeout(keepClockLegible, 100), { capture: true });
@@ -15,7 +20,7 @@ export function mindPhoneEdges(): void {
 /** Scrolls to the text field with the focus: the keyboard makes the page lower, and the footer moves up with it. */
 function showFocusedField(): void {
   const field = document.activeElement;
-  if (!field?.matches('ion-content :is(.field, .code) :is(input, textarea)')) return;
+  if (!field?.matches(':is(.field, .code, ion-searchbar) :is(input, textarea):not(ion-footer *)')) return;
   field.scrollIntoView({ block: 'nearest' });
   if (field.matches('[auto-grow] textarea')) showCaret(field as HTMLTextAreaElement);
 }
