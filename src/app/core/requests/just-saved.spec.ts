@@ -12,6 +12,9 @@ it('stands in for older answers for a minute, or until the practice has caught u
   expect([read('ALBANY'), read('Reno')]).toEqual(['ALBANY', 'Reno']);
   cities.add('home', { city: 'Fresno' });
   vi.advanceTimersByTime(60_000);
-  expect(read('Reno')).toBe('Reno');
+  cities.add('home', { city: 'Boise' }); // on a page that stayed open: the practice was asked for nothing since
+  expect(read('Fresno')).toBe('Boise');
+  vi.advanceTimersByTime(60_000);
+  expect(read('Fresno')).toBe('Fresno');
   vi.useRealTimers();
 });

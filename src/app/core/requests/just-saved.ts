@@ -7,42 +7,36 @@ const holdMs = minutesToMs(1);
  * saved one stands in for that. Any other answer counts.
  */
 export class JustSaved<T extends object> {
-  private readonly answers = new Map<string, T>();
-  private readonly saved = new Map<string, { readonly values: readonly T[]; readonly heldUntil: number }>();
+  /** The last answer that counted, then what was saved since. Until `heldUntil`, the last value stands in for the others. */
+  private readonly known = new Map<string, { readonly values: readonly T[]; readonly heldUntil: number }>();
 
   /** `isSame` compares two values of one key. */
   constructor(private readonly isSame: (one: T, other: T) => boolean) {}
 
   /** Takes each answer of the practice, and gives what counts. */
   latest(key: string, answer: T): T {
-    this.answers.set(key, answer);
-    const values = this.valuesOf(key);
+    const { values = [], heldUntil = 0 } = this.known.get(key) ?? {};
     const saved = values.at(-1);
-    if (saved && !this.isSame(saved, answer) && values.some((value) => this.isSame(value, answer))) return saved;
-    this.saved.delete(key); // the practice has caught up: from now on an old value is a new change
+    const isOld = Date.now() < heldUntil && values.some((value) => this.isSame(value, answer));
+    if (saved && isOld && !this.isSame(saved, answer)) return saved;
+    this.known.set(key, { values: [answer], heldUntil: 0 }); // from now on an old value is a new change
     return answer;
   }
 
-  /** Changes what the practice has answered last. */
+  /** Changes the value that counts, if the practice has ever answered one. */
   add(key: string, changes: Partial<T>): void {
-    const answer = this.answers.get(key);
-    if (!answer) return;
-    const values = [...this.valuesOf(key), answer, { ...this.latest(key, answer), ...changes }];
-    this.saved.set(key, { values, heldUntil: Date.now() + holdMs });
+    const known = this.known.get(key);
+    const last = known?.values.at(-1);
+    if (!known || !last) return;
+    const before = Date.now() < known.heldUntil ? known.values : [last];
+    this.known.set(key, { values: [...before, { ...last, ...changes }], heldUntil: Date.now() + holdMs });
   }
 
   keys(): Iterable<string> {
-    return this.answers.keys();
+    return this.known.keys();
   }
 
   clear(): void {
-    this.answers.clear();
-    this.saved.clear();
-  }
-
-  /** The values from before the changes of the last minute, up to the one saved last. */
-  private valuesOf(key: string): readonly T[] {
-    const { values = [], heldUntil = 0 } = this.saved.get(key) ?? {};
-    return Date.now() < heldUntil ? values : [];
+    this.known.clear();
   }
 }
