@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { expect, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
@@ -143,11 +143,11 @@ test('whatever doesn’t come is named in its place, and comes with another try'
     'payment-cards': 'your cards',
   };
   for (const [request, what] of Object.entries(missing))
-    for (const status of [0, 500]) {
+    // Null stands for no bills and no cards, but not for a balance of 0.
+    for (const status of request === 'balances' ? [0, 500, 200] : [0, 500]) {
       await isFilled(page.locator('kpt-dashboard'));
-      await page.route(new RegExp(`/${request}`), (route) => (status ? route.fulfill({ status }) : route.abort()), {
-        times: 1,
-      });
+      const fail = (route: Route) => (status ? route.fulfill({ status, json: null }) : route.abort());
+      await page.route(new RegExp(`/${request}`), fail, { times: 1 });
       await goTo(page, '/app/pages/billing');
       const notice = billing(page).getByRole('alert');
       await expect(notice).toContainText(`We couldn’t load ${what}`);

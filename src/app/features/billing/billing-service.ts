@@ -1,7 +1,20 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, EMPTY, expand, map, type Observable, of, Subject, switchMap, tap, throwError, timer } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  expand,
+  filter,
+  map,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs';
 import type {
   BillingSummaryDto,
   PatientBalancesDto,
@@ -78,8 +91,11 @@ export class BillingService {
     return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBillingSummaryGet(patientUid));
   }
 
+  /** Emits nothing if the practice answers without balances. */
   getBalances(): Observable<PatientBalancesDto> {
-    return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBalancesGet(patientUid));
+    return this.userContext
+      .forPatient((patientUid) => this.billing.v1PatientsPatientUidBalancesGet(patientUid))
+      .pipe(filter(Boolean));
   }
 
   /** The newest payments come first. */

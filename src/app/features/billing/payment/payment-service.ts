@@ -31,7 +31,10 @@ export class PaymentService {
     return this.billing.getBillingConfigs().pipe(
       switchMap(({ showBalances = false }) => {
         const balance$ = showBalances
-          ? this.billing.getBalances().pipe(map(({ patientBalance }) => patientBalance))
+          ? this.billing.getBalances().pipe(
+              map(({ patientBalance }) => patientBalance),
+              defaultIfEmpty(0),
+            )
           : of(0);
         return forkJoin([this.getPaymentCards(), balance$, of(showBalances)]);
       }),
