@@ -115,7 +115,8 @@ test.describe('a check-in to a weekly visit that doesn’t get through', () => {
     await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
   });
 
-  test('because the answer got lost: home finds it when the patient gives up', async ({ page }) => {
+  test('because the answer got lost: home finds it when the patient gives up', async ({ page, practice }) => {
+    practice.areCopiesLate = true;
     await press(page, 'Check in');
     await loseAnswer(page);
     await press(page, 'Later');

@@ -18,12 +18,10 @@ import { isRefusal } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
-import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
 import { formatMoney } from '../../../base/helpers/money-pipe';
-import { wait } from '../../../base/helpers/wait';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { predicateValidator } from '../../../shared/forms/control-validators';
@@ -48,7 +46,6 @@ import { Checkout } from './checkout';
 import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
-const lateMs = secondsToMs(5);
 
 /** Where a patient pays: something toward the balance, or what an appointment asks for. */
 @Component({
@@ -235,15 +232,10 @@ export class PaymentPage extends RefreshablePage {
     this.saveThisCard.set(false);
   }
 
-  /**
-   * Asks what is due after a payment that may have gone through. For an appointment, the previous page does so, and again
-   * once the practice should have heard of the payment.
-   */
+  /** Asks what is due after a payment that may have gone through. For an appointment, the previous page does so. */
   private async lookAgain(): Promise<void> {
     if (this.isForAppointment) {
-      void wait(lateMs).then(() => {
-        this.updates.unsettled$.next();
-      });
+      this.updates.unsettled$.next();
       if (this.isOnScreen()) await this.leave();
     } else {
       this.amountControl.reset();
