@@ -186,7 +186,7 @@ test('a guest whose page starts again finds the way back to the lobby, and is le
 
 test('the connection is lost in the lobby and comes back; then the link is withdrawn', async ({ page, address }) => {
   await page.goto(linkTo(maya, address));
-  await expect(hint(page)).toBeVisible();
+  await expect(page.getByText('Dr. Elena Ruiz')).toBeVisible(); // loaded, so only the return asks again
   await setOffline(page, true);
   await comeBack(page);
   await expect(control(page, 'Try again')).toBeVisible();

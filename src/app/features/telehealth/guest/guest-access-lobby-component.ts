@@ -82,10 +82,7 @@ export class GuestAccessLobbyComponent {
   /** Whether the link waits for a tap, because a foreign server would get it: the page first warns of that. */
   protected readonly isHeldBack = signal(inject(AppSettingsService).getForeignHost() !== undefined);
   /** Loaded again each time the app comes back to the front. */
-  protected readonly appointment = pageData(
-    computed(() => this.isOnScreen() && !this.isHeldBack()),
-    () => this.initializeAfterOSCheck(),
-  );
+  protected readonly appointment = pageData(this.isOnScreen, () => this.initializeAfterOSCheck());
   /** The visit that can be joined. */
   protected readonly telehealthSession = signal<GuestSession | null>(null);
   private readonly isWithdrawn = signal(false);
@@ -137,9 +134,9 @@ export class GuestAccessLobbyComponent {
     this.isOnScreen.set(false);
   }
 
-  /** Emits nothing if the phone's system is too old: a warning then covers the page. */
+  /** Emits nothing while the link is held back, or if the phone's system is too old: a warning then covers the page. */
   private initializeAfterOSCheck(): Observable<AppointmentDto> {
-    if (compatibilityNoticeState.value) return NEVER; // the warning is still open
+    if (this.isHeldBack() || compatibilityNoticeState.value) return NEVER; // the warning is still open
     return this.compatibility.canActivate().pipe(switchMap((isSupported) => (isSupported ? this.setup() : NEVER)));
   }
 
