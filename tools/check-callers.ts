@@ -23,14 +23,18 @@ const checked = /^src\/app\/(?!api\/|data-controls\/)/;
 /** Specs and what only they use are no callers. */
 const specs = ['**/*.spec.ts', '**/{fake-meeting,pretended-phone,visit-world}.ts'];
 
-const texts = new Map(globSync('src/**/*.{ts,html}', { exclude: specs }).map((f) => [f, readFileSync(f, 'utf8')]));
+const texts = new Map(
+  globSync('src/**/*.{ts,html}', { exclude: specs }).map((f) => [f.replaceAll('\\', '/'), readFileSync(f, 'utf8')]),
+);
 const offers: Offer[] = [];
 const uses: Use[] = [];
 
+/** The names that others may call. A member with a decorator, such as `@HostListener`, is called by Angular. */
 function namesIn(node: ts.Node): (ts.Node | undefined)[] {
   if (ts.isClassElement(node)) {
     const isOwn = ts.getCombinedModifierFlags(node) & (ts.ModifierFlags.Private | ts.ModifierFlags.Override);
-    return isOwn ? [] : [node.name];
+    const isDecorated = ts.canHaveDecorators(node) && ts.getDecorators(node);
+    return isOwn || isDecorated ? [] : [node.name];
   }
   const modifiers = ts.canHaveModifiers(node) ? ts.getModifiers(node) : [];
   if (!modifiers?.some(({ kind }) => kind === ts.SyntaxKind.ExportKeyword)) return [];
