@@ -1,7 +1,8 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ViewDidLeave, ViewWillEnter } from '@ionic/angular';
-import { filter, fromEvent } from 'rxjs';
+import { filter } from 'rxjs';
+import { appReturns$ } from '../../base/helpers/app-returns';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { RefreshManagerService, type RegistrablePage } from './refresh-manager-service';
 
@@ -36,9 +37,9 @@ export abstract class RefreshablePage implements RegistrablePage, ViewWillEnter,
 
   /** Loads the data again when the patient comes back to the app. Called in constructors. */
   protected refreshOnReturn(): void {
-    fromEvent(document, 'visibilitychange')
+    appReturns$
       .pipe(
-        filter(() => !document.hidden && this.isOnScreen()),
+        filter(() => this.isOnScreen()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {

@@ -1,18 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import type { DeviceChangeObserver as MeetingDeviceObserver } from 'amazon-chime-sdk-js';
-import {
-  BehaviorSubject,
-  debounce,
-  debounceTime,
-  defer,
-  filter,
-  fromEvent,
-  merge,
-  startWith,
-  Subject,
-  timer,
-} from 'rxjs';
+import { BehaviorSubject, debounce, debounceTime, defer, filter, merge, startWith, Subject, timer } from 'rxjs';
+import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../../core/requests/task-queue-service';
 import {
@@ -138,7 +128,8 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     this.logger.log('ChimeService | audioInputMuteStateChanged | device | muteState', device, isMuted);
     this.record('audioInputMuteStateChanged', device, isMuted);
     if (isMuted) this.loseDevices();
-    else if (!this.controller.isChangingMicrophone) this.devicesFreed$.next(); // meanwhile this is only silence
+    // While the microphone changes, the meeting library reports the silence in its place: no phone call has ended then.
+    else if (!this.controller.isChangingMicrophone) this.devicesFreed$.next();
     if (!isMuted || !this.backgroundMode.enableRunInBackground) return;
     const { attendeeId } = this.state().mySessionData;
     this.controller.muteLocalAudio();
@@ -228,8 +219,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   /** iOS gives nobody the devices back by itself. Other systems do. */
   private reopenAfterInterruptions(): void {
     // A page that was put aside may never hear of the end.
-    const returned$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
-    merge(this.devicesFreed$, returned$)
+    merge(this.devicesFreed$, appReturns$)
       .pipe(
         debounce(() => timer(Math.max(reportsMs, this.patienceMs))),
         filter(() => this.areDevicesLost && this.platform.is('ios')),

@@ -19,6 +19,7 @@ import {
   tap,
   timer,
 } from 'rxjs';
+import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { nativePort } from '../../../../base/native/native-port';
 import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
@@ -151,8 +152,7 @@ export class TelehealthComponent implements OnInit {
 
   private followHub(): void {
     const openLine$ = defer(this.openLine).pipe(retryLine()); // the visit goes on without the hub meanwhile
-    const isVisible$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden)); // also in browsers
-    const returns$ = merge(this.platform.resume, isVisible$, fromEvent(window, 'online'));
+    const returns$ = merge(this.platform.resume, appReturns$, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
         startWith(null),

@@ -19,6 +19,7 @@ import {
 import type { PatientSessionInfo } from '../../../../api/telehealth/session';
 import { isPassing } from '../../../../base/errors/errors';
 import { isGone } from '../../../../base/errors/unless-gone';
+import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
@@ -66,9 +67,7 @@ export class VisitWatch implements OnDestroy {
 
   constructor() {
     // Browsers don't tell when a device has slept. Patients are signed out by then, guests still wait.
-    const guestReturns$ = fromEvent(document, 'visibilitychange').pipe(
-      filter(() => !document.hidden && this.linkId !== undefined),
-    );
+    const guestReturns$ = appReturns$.pipe(filter(() => this.linkId !== undefined));
     merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'), guestReturns$)
       .pipe(
         switchMap(() => this.openLine()),
