@@ -1,6 +1,6 @@
 import { bringGuests, write } from '../sandbox/telehealth/provider.ts';
 import { control, goIn, moveChatBehindMore, picture } from './in-visit.ts';
-import { test } from './phone.ts';
+import { letters, test } from './phone.ts';
 import { expect, goTo, look } from './walk.ts';
 
 for (const system of ['android', 'ios'] as const) {
@@ -8,15 +8,11 @@ for (const system of ['android', 'ios'] as const) {
     test.use({ system });
 
     test('clock, camera and the phone’s own buttons cover nothing in a visit', async ({ page, phone, practice }) => {
-      const letters = () => {
-        const { options } = phone.calls.findLast(({ name }) => name === 'SystemBars.setStyle') ?? {};
-        return (options as { style?: string } | undefined)?.style;
-      };
       moveChatBehindMore(practice);
       const visit = await goIn(page);
       await control(page, 'Start Camera').click();
       await expect(page.locator('.self video')).toBeVisible();
-      await expect.poll(letters).toBe('DARK');
+      await expect.poll(() => letters(phone)).toBe('light');
       await look(page, `${system}-visit`);
       await picture(page).click();
       write(visit, 'How was your week?');
@@ -26,10 +22,10 @@ for (const system of ['android', 'ios'] as const) {
 
       await news.click();
       await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
-      await expect.poll(letters).toBe('LIGHT'); // the chat is light
+      await expect.poll(() => letters(phone)).toBe('dark'); // the chat is light
       await look(page, `${system}-visit-chat`);
       await control(page, 'Back to the visit').click();
-      await expect.poll(letters).toBe('DARK');
+      await expect.poll(() => letters(phone)).toBe('light');
 
       await picture(page).click();
       await control(page, 'Change the view').click();
@@ -40,7 +36,7 @@ for (const system of ['android', 'ios'] as const) {
       await goTo(page, '/app/pages/billing');
       await control(page, 'Yes').click();
       await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
-      await expect.poll(letters).toBe('LIGHT');
+      await expect.poll(() => letters(phone)).toBe('dark');
     });
   });
 }

@@ -1,15 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
-import { type Phone, test } from './phone.ts';
+import { letters, type Phone, test } from './phone.ts';
 import { expect, goTo, look, signIn } from './walk.ts';
 
 test.slow();
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true });
-/** What the app has asked the phone for last: light letters for clock and battery, or dark ones. */
-const letters = ({ calls }: Phone) => {
-  const { options } = calls.findLast(({ name }) => name === 'SystemBars.setStyle') ?? {};
-  return (options as { style?: string } | undefined)?.style === 'DARK' ? 'light' : 'dark';
-};
 
 /** Taps each field of a form. With the keyboard open it must be in view, and so must the place of its error. */
 async function tapEachField(phone: Phone, form: Locator): Promise<void> {

@@ -35,9 +35,9 @@ const windows = {
     ios: 'answer',
   },
 } satisfies Record<string, Record<System, string>>;
-export type Window = keyof typeof windows;
+type PhoneWindow = keyof typeof windows;
 /** The calls that always open a window. Those for a permission do so only if the phone has to ask. */
-export const opens: Readonly<Record<string, Window>> = {
+export const opens: Readonly<Record<string, PhoneWindow>> = {
   'NativeBiometric.verifyIdentity': 'question',
   'NativeBiometric.getSecureData': 'question',
   'InAppReview.requestReview': 'question',
@@ -59,9 +59,9 @@ export interface PhoneWindows {
   /** What it has asked for so far: "microphone camera" is one question for both. */
   readonly questions: readonly string[];
   /** Tells the page what happens around a window: all up to its answer, or all after it. */
-  readonly tell: (window: Window, isOpen: boolean) => Promise<void>;
+  readonly tell: (window: PhoneWindow, isOpen: boolean) => Promise<void>;
   /** Opens a window, which answers once the patient has looked at it. */
-  readonly open: <T>(window: Window, answer: () => T) => Promise<T>;
+  readonly open: <T>(window: PhoneWindow, answer: () => T) => Promise<T>;
   /** Asks the patient to allow what they haven't allowed yet. */
   readonly ask: (wanted: readonly Access[]) => Promise<void>;
 }

@@ -140,8 +140,8 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
           throw new Error(`"${name}" is not implemented on ${system}`);
         }
         const answer = () => {
-          const known = answers[name];
-          return typeof known === 'function' ? (known as (options: unknown) => unknown)(options) : known;
+          const given = answers[name];
+          return typeof given === 'function' ? (given as (options: unknown) => unknown)(options) : given;
         };
         const window = opens[name];
         return window ? open(window, answer) : answer();
@@ -177,6 +177,12 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
     { auto: true },
   ],
 });
+
+/** Which letters the app wants for clock and battery. */
+export function letters({ calls }: Phone): 'light' | 'dark' {
+  const { options } = calls.findLast(({ name }) => name === 'SystemBars.setStyle') ?? {};
+  return (options as { style?: string } | undefined)?.style === 'DARK' ? 'light' : 'dark';
+}
 
 /** A link as in the practice's mail: it signs somebody in, once. */
 export function linkFor(name: string, { users, linkKeys }: typeof state, address = ''): string {

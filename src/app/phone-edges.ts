@@ -47,15 +47,15 @@ function keepClockLegible(): void {
     (one) => one.checkVisibility() && one.getBoundingClientRect().top <= 0,
   );
   const dark = innerWidth < 768 ? '.visit, .modal-card' : '.visit';
-  const isDark = liesBelowClock() && atTop.at(-1)?.matches(dark);
+  const isDark = isBehindClock() && atTop.at(-1)?.matches(dark);
   void SystemBars.setStyle({
     bar: SystemBarType.StatusBar,
     style: isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light,
   });
 }
 
-/** With an older WebView the page begins under the clock, which stands on a light strip of its own. */
-function liesBelowClock(): boolean {
+/** Whether the page reaches behind the clock. With an older WebView, the clock stands on a light strip above the page. */
+function isBehindClock(): boolean {
   const bar = document.createElement('div');
   bar.style = 'position: fixed; height: var(--ion-safe-area-top)';
   document.body.append(bar);

@@ -65,7 +65,7 @@ export class ResetPasswordFormPage implements OnInit {
     this.service.getPracticeName(this.practiceRoute).subscribe((name) => {
       this.practiceName.set(name);
     });
-    if (this.settings.getForeignHost() !== undefined) return; // the page first warns that it would get the key
+    if (this.settings.getForeignHost() !== undefined) return; // the page first warns of the server that would get the key
     this.verifyResetPasswordKey()
       .pipe(withLoader())
       .subscribe({ error: () => undefined }); // `submit` checks the key again
