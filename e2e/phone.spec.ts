@@ -701,7 +701,8 @@ test('a link that signs in waits for a tap while a foreign server is used, and i
   await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/billing` });
   await expect(page).toHaveURL(/returnUrl|\/login$/);
   await phone.report('App.appUrlOpen', { url: link });
-  await useOwnServer.click();
+  await expect(page).toHaveURL(/authorize/); // the page before has the same button
+  await useOwnServer.first().click();
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page.getByRole('heading', { name: 'Welcome, Ruth' })).toBeVisible();
   await phone.startAgain();
