@@ -25,12 +25,15 @@ for (const system of ['android', 'ios'] as const) {
       await allow.click();
       await expect(page).toHaveURL('/app/pages/messages');
 
+      expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // tokens are in the phone's database
+      const questions = () => phone.count('CapacitorSQLite.query');
+      const before = questions();
       await page.goto('/login/login');
       await expect(page).toHaveURL(/dashboard$/);
       expect(phone.count('NativeBiometric.getSecureData')).toBe(1);
-      expect(phone.count('CapacitorSQLite.run')).toBeGreaterThan(0); // tokens are in the phone's database
       await phone.report('App.appUrlOpen', { url: link('billing') });
       await expect(page).toHaveURL('/app/pages/billing');
+      expect(questions()).toBe(before + 1); // all at the start: each goes across the bridge to the native side
 
       phone.answers['App.getLaunchUrl'] = { url: link('appointment') };
       await page.goto('/');

@@ -1,12 +1,27 @@
 import './polyfills'; // before all that may use them
+import type { StaticProvider } from '@angular/core';
 import { platformBrowser } from '@angular/platform-browser';
 import { AppModule } from './app/app-module';
+import { PhoneStore } from './app/core/storage/keyed-store';
 
-// Only a phone needs Capacitor's code. Its native bridge sets `window.Capacitor` before any script runs.
-const bridge: Promise<unknown> = 'Capacitor' in window ? import('@capacitor/core') : Promise.resolve();
+/**
+ * Loads what only a phone needs: Capacitor's code, and the values in its database, so that nothing waits for them inside
+ * the app. The phone's native bridge sets `window.Capacitor` before any script runs.
+ */
+async function openPhone(): Promise<StaticProvider[]> {
+  if (!('Capacitor' in window)) return [];
+  await import('@capacitor/core');
+  const { openPhoneStore } = await import('./app/core/storage/open-phone-store');
+  try {
+    return [{ provide: PhoneStore, useValue: await openPhoneStore() }];
+  } catch (failure) {
+    console.error(failure); // without its database the phone keeps values like a browser
+    return [];
+  }
+}
 
-bridge
-  .then(() => platformBrowser().bootstrapModule(AppModule))
+openPhone()
+  .then((providers) => platformBrowser(providers).bootstrapModule(AppModule))
   .catch((error: unknown) => {
     console.error(error);
   });

@@ -21,7 +21,7 @@ interface Use {
 /** All but two rooms, whose names come from services and scripts. */
 const checked = /^src\/app\/(?!api\/|data-controls\/)/;
 /** Specs and what only they use are no callers. */
-const specs = ['**/*.spec.ts', '**/{fake-meeting,pretended-phone,visit-world}.ts'];
+const specs = ['**/*.{spec,testing}.ts', '**/{fake-meeting,pretended-phone,visit-world}.ts'];
 
 const texts = new Map(
   globSync('src/**/*.{ts,html}', { exclude: specs }).map((f) => [f.replaceAll('\\', '/'), readFileSync(f, 'utf8')]),

@@ -1,27 +1,11 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
-import { firstValueFrom, type Observable } from 'rxjs';
 import { MissingTokenError } from '../../base/errors/errors';
-import { keepRefused, openSqlite } from './keyed-store';
+import { fillStorage, openedStorage, tokenOf } from './fill-storage.testing';
+import { openPhoneStore } from './open-phone-store';
 import { StorageHelper } from './storage-helper';
 import type { StorageGroup, StorageKey } from './storage-key';
 
-const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
-const result = <T>(stream: Observable<T>) => firstValueFrom(stream);
-
 describe('StorageHelper', () => {
-  let storage: StorageHelper;
-
-  beforeEach(() => {
-    sessionStorage.clear();
-    localStorage.clear();
-    storage = new StorageHelper();
-  });
-
-  afterEach(() => {
-    sessionStorage.clear();
-    localStorage.clear();
-  });
-
   it.each([
     ['device', {}, 'device_dob'],
     ['current-user', {}, 'current-user_dob'],
@@ -29,35 +13,49 @@ describe('StorageHelper', () => {
     ['user', {}, 'user_undefined_dob'],
     ['practice', { ClientCustomClaim: 7 }, 'practice_7_dob'],
     ['another', {}, 'another_dob'],
-  ])('names what belongs to the group "%s" of %o: %s', async (group, claims, name) => {
-    await result(storage.store(StorageHelper.tokenKey, tokenOf(claims)));
-    expect(await result(storage.getKeyName({ name: 'dob', group: group as StorageGroup }))).toBe(name);
+  ])('names what belongs to the group "%s" of %o: %s', (group, claims, name) => {
+    const names: string[] = [];
+    fillStorage(claims)
+      .getKeyName({ name: 'dob', group: group as StorageGroup })
+      .subscribe((found) => names.push(found));
+    expect(names).toEqual([name]);
   });
 
   it.each([
     ['false', false, false],
     ['a time', new Date(0), '1970-01-01T00:00:00.000Z'],
     ['nothing', undefined, null],
-  ])('gives back %s, even after the app was closed', async (_, value, back) => {
+  ])('gives back %s, even after the app was closed', (_, value, back) => {
     const key: StorageKey = StorageHelper.languageKey;
-    await result(storage.store(key, value));
-    expect(await result(new StorageHelper().get(key))).toBe(back);
+    fillStorage(null, [key, value]);
+    expect(openedStorage().read(key)).toBe(back);
   });
 
-  it('keeps two patients of one phone apart', async () => {
+  it('keeps two patients of one phone apart', () => {
+    const storage = fillStorage();
     for (const rid of [1, 2]) {
-      await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: rid })));
-      expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
-      await result(storage.store(StorageHelper.UserRidKey, rid));
+      storage.write(StorageHelper.tokenKey, tokenOf({ ptnrid: rid }));
+      expect(storage.read(StorageHelper.UserRidKey)).toBeNull();
+      storage.write(StorageHelper.UserRidKey, rid);
     }
-    await result(storage.store(StorageHelper.tokenKey, tokenOf({ ptnrid: 1 })));
-    expect(await result(storage.get(StorageHelper.UserRidKey))).toBe(1);
+    storage.write(StorageHelper.tokenKey, tokenOf({ ptnrid: 1 }));
+    expect(storage.read(StorageHelper.UserRidKey)).toBe(1);
   });
 
-  it('reads nothing of a patient while nobody is signed in, and refuses to change it', async () => {
-    expect(await result(storage.get(StorageHelper.UserRidKey))).toBeNull();
-    await expect(result(storage.store(StorageHelper.UserRidKey, 1))).rejects.toThrow(MissingTokenError);
-    await expect(result(storage.remove(StorageHelper.UserRidKey))).rejects.toThrow(MissingTokenError);
+  it('reads nothing of a patient while nobody is signed in, and refuses to change it', () => {
+    const storage = fillStorage();
+    expect(storage.read(StorageHelper.UserRidKey)).toBeNull();
+    const refused: unknown[] = [];
+    const error = (failure: unknown) => refused.push(failure);
+    storage.store(StorageHelper.UserRidKey, 1).subscribe({ error });
+    storage.remove(StorageHelper.UserRidKey).subscribe({ error });
+    expect(refused).toEqual([expect.any(MissingTokenError), expect.any(MissingTokenError)]);
+  });
+
+  it('sees what another tab has changed', () => {
+    const storage = fillStorage(null, [StorageHelper.languageKey, 'en']);
+    openedStorage().write(StorageHelper.languageKey, 'vi');
+    expect(storage.read(StorageHelper.languageKey)).toBe('vi');
   });
 });
 
@@ -67,64 +65,83 @@ it.each([
     () => (['localStorage', 'sessionStorage'] as const).map((kind) => vi.spyOn(globalThis, kind, 'get')),
   ],
   ['is full', () => [vi.spyOn(Storage.prototype, 'setItem')]],
-])('serves a browser that %s until the page closes', async (_, watch) => {
+])('serves a browser that %s until the page closes', (_, watch) => {
+  const storage = fillStorage();
   for (const door of watch())
     door.mockImplementation(() => {
       throw new DOMException('Not here');
     });
-  const storage = new StorageHelper();
   const values = [
     [StorageHelper.languageKey, 'vi'],
     [StorageHelper.tokenKey, 'token'],
   ] as const;
-  for (const [key, value] of values) await result(storage.store(key, value));
+  for (const [key, value] of values) storage.write(key, value);
+  for (const [key, value] of values) expect(storage.read(key)).toBe(value);
   vi.restoreAllMocks();
-  for (const [key, value] of values) expect(await result(storage.get(key))).toBe(value);
   expect([localStorage, sessionStorage].map(({ length }) => length)).toEqual([0, 0]);
 });
 
-it('finds everything again in the phone’s database when the page starts again', async () => {
+describe('the phone’s database', () => {
   const rows = new Map<string, string>();
-  let isConnected = false;
+  let isConnected: boolean;
+  let isFull: boolean;
+  const connect = (wish: boolean) => () => {
+    if (isConnected === wish) return Promise.reject(new Error('Connection tarnel already exists, or none'));
+    isConnected = wish;
+    return Promise.resolve();
+  };
+  const write = ({ values: [name, value] }: { values: [string, string?] }) => {
+    if (isFull) return Promise.reject(new Error('database or disk is full'));
+    return Promise.resolve(value === undefined ? rows.delete(name) : rows.set(name, value));
+  };
   const phone = {
-    createConnection: () => {
-      if (isConnected) return Promise.reject(new Error('Connection tarnel already exists'));
-      isConnected = true;
-      return Promise.resolve();
-    },
-    closeConnection: () => {
-      if (!isConnected) return Promise.reject(new Error('No available connection'));
-      isConnected = false;
-      return Promise.resolve();
-    },
+    createConnection: connect(true),
+    closeConnection: connect(false),
     open: () => Promise.resolve(),
     execute: () => Promise.resolve({}),
-    run: ({ values: [name, value] }: { values: [string, string] }) => Promise.resolve(rows.set(name, value)),
-    query: ({ values: [name] }: { values: [string] }) =>
-      Promise.resolve({ values: [{ ios_columns: ['value'] }, { value: rows.get(name) }] }),
-  } as unknown as CapacitorSQLitePlugin;
-  await (await openSqlite(phone)).set('device_language', '"vi"');
-  expect(await (await openSqlite(phone)).get('device_language')).toBe('"vi"');
-});
-
-it('signs in and out on a phone that is full, and writes again once it has room', async () => {
-  const written = new Map([['token', 'old']]);
-  let isFull = true;
-  const write = (act: () => unknown) => () => {
-    if (isFull) throw new Error('database or disk is full');
-    return act();
+    run: vi.fn(write),
+    query: vi.fn(({ statement, values: [pictures] }: { statement: string; values: string[] }) => {
+      const found = [...rows].filter(([name]) => (name === pictures) !== statement.includes('<>'));
+      return Promise.resolve({
+        values: [{ ios_columns: ['value'] }, ...found.map(([name, value]) => ({ name, value }))],
+      });
+    }),
   };
-  const store = keepRefused({
-    get: (name) => written.get(name),
-    set: (name, value) => write(() => written.set(name, value))(),
-    remove: (name) => write(() => written.delete(name))(),
+  const open = () => openPhoneStore(phone as unknown as CapacitorSQLitePlugin);
+
+  beforeEach(() => {
+    rows.clear();
+    [isConnected, isFull] = [false, false];
+    vi.clearAllMocks();
   });
-  await store.remove('token');
-  expect(await store.get('token')).toBe('');
-  await store.set('token', 'new');
-  expect(await store.get('token')).toBe('new');
-  expect(written.get('token')).toBe('old');
-  isFull = false;
-  await store.set('token', 'newer');
-  expect([await store.get('token'), written.get('token')]).toEqual(['newer', 'newer']);
+
+  it('is read once, and holds everything again when the page starts again', async () => {
+    (await open()).set('device_language', '"vi"');
+    const store = await open();
+    expect([store.get('device_language'), store.get('device_other')]).toEqual(['"vi"', undefined]);
+    store.remove('device_language');
+    expect((await open()).get('device_language')).toBeUndefined();
+    expect(phone.query).toHaveBeenCalledTimes(3);
+  });
+
+  it('gives its pictures only when somebody needs them', async () => {
+    rows.set('device_backgrounds', '{}');
+    const store = await open();
+    expect(store.get('device_backgrounds')).toBeUndefined();
+    await store.loadPictures();
+    expect(store.get('device_backgrounds')).toBe('{}');
+  });
+
+  it('lets people sign in and out while it is full, and is written again once it has room', async () => {
+    rows.set('token', 'old');
+    const store = await open();
+    isFull = true;
+    store.remove('token');
+    expect(store.get('token')).toBeUndefined();
+    store.set('token', 'new');
+    expect([store.get('token'), rows.get('token')]).toEqual(['new', 'old']);
+    isFull = false;
+    store.set('token', 'newer');
+    expect([store.get('token'), rows.get('token')]).toEqual(['newer', 'newer']);
+  });
 });

@@ -1,5 +1,5 @@
-import { Injectable } from '@angular/core';
-import { defer, type Observable } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { defer, type Observable, of } from 'rxjs';
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
 import type { GuestTokenRequest, PatientAccountSummary } from '../../api/portal/sign-in';
 import type { BiometricSetup } from '../biometrics/biometric-service';
@@ -7,7 +7,7 @@ import type { AppSettings } from '../config/app-settings';
 import { JwtHelper } from '../session/jwt-helper';
 import type { LoginInformation } from '../session/login-information';
 import type { AccessLevel, Persona } from '../session/persona';
-import { type KeyedStore, openKeyedStore, openSessionStore } from './keyed-store';
+import { forgetEarlierValues, type KeyedStore, PhoneStore, WebStore } from './keyed-store';
 import { StorageGroup, type StorageKey } from './storage-key';
 
 type Fate = Pick<StorageKey, 'isForgottenAtSignOut'>;
@@ -66,49 +66,68 @@ export class StorageHelper {
   /** Pictures as data URLs, by their original addresses. */
   static readonly BackgroundsKey = device<Readonly<Record<string, string>>>('backgrounds');
 
-  private readonly device = openKeyedStore();
-  private readonly session = openSessionStore(this.device);
+  private readonly phone = inject(PhoneStore, { optional: true });
+  private readonly device: KeyedStore = this.phone ?? new WebStore(() => localStorage);
+  /** Each browser tab has its own. A phone uses the device's store, which survives when the system closes the app. */
+  private readonly session: KeyedStore = this.phone ?? new WebStore(() => sessionStorage);
 
-  /** Null for a missing or unreadable value; never fails. */
-  get<T>(key: StorageKey<T>): Observable<T | null> {
-    return defer(() => this.read(key));
+  constructor() {
+    if (!this.phone) forgetEarlierValues();
   }
 
-  store<T>(key: StorageKey<T>, value: NoInfer<T> | null | undefined): Observable<unknown> {
-    return defer(async () => {
-      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
-      return store.set(name, JSON.stringify(value));
-    });
-  }
-
-  remove(key: StorageKey): Observable<unknown> {
-    return defer(async () => {
-      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
-      return store.remove(name);
-    });
-  }
-
-  getKeyName(key: StorageKey): Observable<string> {
-    return defer(() => this.nameOf(key));
-  }
-
-  private async read<T>(key: StorageKey<T>): Promise<T | null> {
+  /** The value as it is now. Null if it is missing or unreadable; never fails. */
+  read<T>(key: StorageKey<T>): T | null {
     try {
-      const [store, name] = await Promise.all([this.storeOf(key), this.nameOf(key)]);
-      const text = await store.get(name);
+      const text = this.storeOf(key).get(this.nameOf(key));
       return text ? (JSON.parse(text) as T) : null;
     } catch {
       return null;
     }
   }
 
-  private storeOf(key: StorageKey): Promise<KeyedStore> {
+  /** Fails for a user's key while nobody is signed in, as `delete` does. */
+  write<T>(key: StorageKey<T>, value: NoInfer<T> | null | undefined): void {
+    this.storeOf(key).set(this.nameOf(key), JSON.stringify(value));
+  }
+
+  delete(key: StorageKey): void {
+    this.storeOf(key).remove(this.nameOf(key));
+  }
+
+  /** Must end before `BackgroundsKey` is read. */
+  async loadPictures(): Promise<void> {
+    await this.phone?.loadPictures();
+  }
+
+  get<T>(key: StorageKey<T>): Observable<T | null> {
+    return defer(() => of(this.read(key)));
+  }
+
+  store<T>(key: StorageKey<T>, value: NoInfer<T> | null | undefined): Observable<unknown> {
+    return defer(() => {
+      this.write(key, value);
+      return of(null);
+    });
+  }
+
+  remove(key: StorageKey): Observable<unknown> {
+    return defer(() => {
+      this.delete(key);
+      return of(null);
+    });
+  }
+
+  getKeyName(key: StorageKey): Observable<string> {
+    return defer(() => of(this.nameOf(key)));
+  }
+
+  private storeOf(key: StorageKey): KeyedStore {
     return isSessions(key) ? this.session : this.device;
   }
 
-  private async nameOf({ name, group }: StorageKey): Promise<string> {
+  private nameOf({ name, group }: StorageKey): string {
     if (group !== StorageGroup.User && group !== StorageGroup.Practice) return `${group}_${name}`;
-    const token = await this.read(StorageHelper.tokenKey);
+    const token = this.read(StorageHelper.tokenKey);
     const id = group === StorageGroup.User ? JwtHelper.getPatientRid(token) : JwtHelper.getClientId(token);
     return `${group}_${String(id)}_${name}`;
   }

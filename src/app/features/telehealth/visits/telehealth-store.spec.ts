@@ -123,9 +123,8 @@ describe('a saved visit', () => {
 
   it('comes back after a cold start, unseen and unheard, without what the provider may have changed since', async () => {
     const before = startApp();
-    before.persistence.init();
     before.send(...visit);
-    await saving();
+    before.persistence.init();
     const left = before.now();
 
     const after = startApp();

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { VideoFxProcessor } from 'amazon-chime-sdk-js';
-import { of } from 'rxjs';
 import { ToastService } from '../../../../base/feedback/toast-service';
 import { pretendPhone } from '../../../../base/native/pretended-phone';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
@@ -16,20 +16,18 @@ const beach = defaultBackgrounds.find(({ name }) => name === 'Beach');
 const warn = vi.fn(() => Promise.resolve());
 const answer = (text: string) => ({ ok: true, blob: () => Promise.resolve(new Blob([text])) }) as Response;
 const setEffectConfig = vi.fn<(config: object) => Promise<void>>();
-let pictures: Readonly<Record<string, string>> | null;
+let storage: StorageHelper;
 let orientation: string;
 
 beforeEach(() => {
-  pictures = null;
+  storage = fillStorage();
   orientation = 'portrait-primary';
   pretendPhone({ system: 'android', answers: { 'ScreenOrientation.orientation': () => ({ type: orientation }) } });
-  const storage = { get: () => of(pictures), store: (_: unknown, value: typeof pictures) => of((pictures = value)) };
   const nothing = () => undefined;
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: ToastService, useValue: { warn } },
-      { provide: StorageHelper, useValue: storage },
       { provide: AppLogger, useValue: { error: nothing, warn: nothing } },
     ],
   });
@@ -75,7 +73,7 @@ it('says that the room shows when a picture is missing, and doesn’t keep the a
   await TestBed.inject(VideoFilterService).initialize();
   vi.mocked(fetch).mockResolvedValueOnce(new Response('', { status: 404 }));
   expect(await choose('Image')).toBeNull();
-  expect([warn.mock.calls.length, pictures]).toEqual([1, null]);
+  expect([warn.mock.calls.length, storage.read(StorageHelper.BackgroundsKey)]).toEqual([1, null]);
   expect(await choose('Image')).not.toBeNull();
 });
 

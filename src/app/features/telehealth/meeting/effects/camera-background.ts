@@ -59,11 +59,12 @@ export class CameraBackground {
     const { path, portraitPath } = background;
     const { type } = await this.screen.orientation();
     const wanted = type.startsWith('portrait') ? portraitPath : path;
-    const known = (await firstValueFrom(this.storage.get(StorageHelper.BackgroundsKey))) ?? {};
+    await this.storage.loadPictures();
+    const known = this.storage.read(StorageHelper.BackgroundsKey) ?? {};
     if (known[wanted]) return known[wanted];
     const { base64, portraitBase64 } = await loadBackgroundImages(background);
     const pictures = { ...known, [path]: base64, [portraitPath]: portraitBase64 };
-    await firstValueFrom(this.storage.store(StorageHelper.BackgroundsKey, pictures));
+    this.storage.write(StorageHelper.BackgroundsKey, pictures);
     return wanted === path ? base64 : portraitBase64;
   }
 
