@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, type Route, Router, type Routes, withRouterConfig } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { defer, type Observable, of, throwError } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
 import { Overlays } from './base/feedback/overlays';
 import { ToastService } from './base/feedback/toast-service';
 import { AppService } from './core/config/app-service';
@@ -13,8 +13,9 @@ import { LimitedAccessGuard } from './core/guards/limited-access-guard';
 import { openToLimitedAccess } from './core/guards/page-access';
 import { appRoutePaths } from './core/routes/app-route-paths';
 import { AuthService } from './core/session/auth-service';
+import { AccessLevel } from './core/session/persona';
+import { fillStorage, type Stored } from './core/storage/fill-storage.testing';
 import { StorageHelper } from './core/storage/storage-helper';
-import type { StorageKey } from './core/storage/storage-key';
 import { rootRoutes } from './root-routes';
 
 @Component({ template: '' })
@@ -47,27 +48,26 @@ const ownRoutes: Routes = rootRoutes.map(({ loadChildren, loadComponent, ...rout
 });
 const routes = [newArea, ...ownRoutes];
 
-const token = (claims: object) => `x.${btoa(JSON.stringify(claims))}.x`;
-const patient = {
-  token: token({}),
-  'is-account-activated': true,
-  'terms-accepted': true,
-  'onboarding-completed': true,
-  'access-level': 'FullAccess',
-};
-const people: Record<string, Record<string, unknown>> = {
-  nobody: { 'telehealth-session': {} },
-  patient,
-  'new patient': { ...patient, 'onboarding-completed': false },
-  'patient without a stored level': { ...patient, 'access-level': null },
-  'limited guardian': { ...patient, 'access-level': 'LimitedAccess' },
-  'person without access': { ...patient, 'access-level': 'N/A' },
-  'person setting up an account': { token: token({ scope: 'AccountSetupScopeRequirement' }) },
-  'guest of a visit': { token: token({ scope: 'guest' }), 'access-level': 'LimitedAccess' },
+const { accessLevelKey, onboardingCompletedKey } = StorageHelper;
+const patient: Stored[] = [
+  [StorageHelper.isAccountActivatedKey, true],
+  [StorageHelper.termsAccepted, true],
+  [onboardingCompletedKey, true],
+  [accessLevelKey, AccessLevel.FullAccess],
+];
+const people: Record<string, readonly [claims: Record<string, string> | null, ...Stored[]]> = {
+  nobody: [null, [StorageHelper.telehealthSessionData, {}]],
+  patient: [{}, ...patient],
+  'new patient': [{}, ...patient, [onboardingCompletedKey, false]],
+  'patient without a stored level': [{}, ...patient, [accessLevelKey, null]],
+  'limited guardian': [{}, ...patient, [accessLevelKey, AccessLevel.LimitedAccess]],
+  'person without access': [{}, ...patient, [accessLevelKey, AccessLevel.NA]],
+  'person setting up an account': [{ scope: 'AccountSetupScopeRequirement' }],
+  'guest of a visit': [{ scope: 'guest' }, [accessLevelKey, AccessLevel.LimitedAccess]],
 };
 
 function openApp(who: string) {
-  const stored = new Map(Object.entries(people[who] ?? {}));
+  const storage = fillStorage(...(people[who] ?? [null]));
   const openModal = vi.fn(() => new Promise(() => undefined));
   const showHeadsUpIfNeeded = vi.fn((): Observable<boolean> => of(true));
   const error = vi.fn();
@@ -75,22 +75,7 @@ function openApp(who: string) {
     providers: [
       provideRouter(routes, withRouterConfig({ onSameUrlNavigation: 'reload' })),
       provideLocationMocks(),
-      {
-        provide: StorageHelper,
-        useValue: {
-          get: ({ name }: StorageKey) => defer(() => of(stored.get(name) ?? null)),
-          remove: ({ name }: StorageKey) => of(stored.delete(name)),
-        },
-      },
-      {
-        provide: AuthService,
-        useValue: {
-          logOut$: () => {
-            stored.clear();
-            return of(null);
-          },
-        },
-      },
+      { provide: AuthService, useValue: { logOut$: () => of(fillStorage()) } },
       { provide: EmailHeadsUp, useValue: { reset: () => undefined, showHeadsUpIfNeeded } },
       { provide: Overlays, useValue: { openModal, presentNotice: openModal } },
       { provide: ToastService, useValue: { error } },
@@ -104,7 +89,7 @@ function openApp(who: string) {
     await expect.poll(() => router.currentNavigation()).toBeNull(); // the area's code has to load first
     return router.url;
   };
-  return { router, goTo, stored, openModal, showHeadsUpIfNeeded, error };
+  return { router, goTo, storage, openModal, showHeadsUpIfNeeded, error };
 }
 
 describe('who may go where', () => {
@@ -164,16 +149,16 @@ describe('who may go where', () => {
   });
 
   it('forgets the visit of somebody who has to sign in first', async () => {
-    const { goTo, stored } = openApp('nobody');
+    const { goTo, storage } = openApp('nobody');
     await goTo('/app/pages/billing');
-    expect(stored).toHaveProperty('size', 1);
+    expect(storage.read(StorageHelper.telehealthSessionData)).not.toBeNull();
     await goTo('/app/telehealth');
-    expect(stored).toHaveProperty('size', 0);
+    expect(storage.read(StorageHelper.telehealthSessionData)).toBeNull();
   });
 
   it('shows the terms of use over the page on screen', async () => {
-    const { goTo, stored, openModal, router } = openApp('patient');
-    stored.set('terms-accepted', false);
+    const { goTo, storage, openModal, router } = openApp('patient');
+    storage.write(StorageHelper.termsAccepted, false);
     await goTo('/settings');
     void router.navigateByUrl('/app');
     await vi.waitFor(() => {
@@ -186,15 +171,15 @@ describe('who may go where', () => {
   });
 
   it('signs out people whose access has ended, instead of sending them round in circles', async () => {
-    const { goTo, stored, error } = openApp('patient');
+    const { goTo, storage, error } = openApp('patient');
     await goTo('/app/pages/billing');
-    stored.set('access-level', 'N/A');
+    storage.write(accessLevelKey, AccessLevel.NA);
     expect(await goTo('/app/pages/messages')).toBe('/login');
     expect(error.mock.calls).toEqual([['app.UNAUTHORIZED_PAGE']]);
   });
 
   it('asks the guards again only for the page on screen, which stays when they fail', async () => {
-    const { goTo, stored, showHeadsUpIfNeeded } = openApp('patient');
+    const { goTo, storage, showHeadsUpIfNeeded } = openApp('patient');
     await goTo('/app/pages/dashboard');
     await goTo('/app/pages/billing');
     expect(showHeadsUpIfNeeded).toHaveBeenCalledTimes(1);
@@ -202,6 +187,6 @@ describe('who may go where', () => {
     showHeadsUpIfNeeded.mockReturnValue(throwError(() => new Error('offline')));
     expect(await goTo('/app/pages/billing')).toBe('/app/pages/billing');
     expect(showHeadsUpIfNeeded).toHaveBeenCalledTimes(2);
-    expect(stored.has('token')).toBe(true);
+    expect(storage.read(StorageHelper.tokenKey)).not.toBeNull();
   });
 });

@@ -15,7 +15,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
-import { filter, forkJoin, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
+import { filter, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
 import { exclusive } from '../base/helpers/exclusive';
 import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
@@ -128,20 +128,17 @@ export class MainMenuComponent {
         this.practiceName.set(practiceName);
       });
     this.telehealthTimerManager.initialize().pipe(takeUntilDestroyed(this.destroyRef)).subscribe();
-    forkJoin({
-      isLimited: this.userContext.isLimited(),
+    const { isLimited } = this.userContext;
+    const roles = {
       Billing: this.userContext.hasRole('Billing'),
       Messaging: this.userContext.hasRole('Messaging'),
       Telehealth: this.userContext.hasRole('Telehealth'),
-    })
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ isLimited, ...roles }) => {
-        const cards = updateMenuItemAccessibility(applyAccessLevelFiltering(mainMenuItems, isLimited), roles);
-        this.items.set(cards.filter((card) => card.length > 0));
-        this.showTelehealth.set(
-          this.enableTelehealthNoficationByRoute && !isLimited && roles.Telehealth && !compatibilityNoticeState.value,
-        );
-      });
+    };
+    const cards = updateMenuItemAccessibility(applyAccessLevelFiltering(mainMenuItems, isLimited), roles);
+    this.items.set(cards.filter((card) => card.length > 0));
+    this.showTelehealth.set(
+      this.enableTelehealthNoficationByRoute && !isLimited && roles.Telehealth && !compatibilityNoticeState.value,
+    );
   }
 
   /** Keeps the menu open until the new page is there. For the page on screen, closes it at once. */

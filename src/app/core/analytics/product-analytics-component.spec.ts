@@ -1,13 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { BehaviorSubject, of } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { AuthService } from '../session/auth-service';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
-import type { StorageKey } from '../storage/storage-key';
 import { addressWithoutKeys } from './pendo-agent';
 import { ProductAnalyticsComponent } from './product-analytics-component';
-
-const token = (claims: object) => `x.${btoa(JSON.stringify(claims))}.x`;
 
 function open(enabled: boolean) {
   const told: unknown[] = [];
@@ -17,19 +15,17 @@ function open(enabled: boolean) {
     },
   };
   const loggedInStatus$ = new BehaviorSubject<boolean | null>(null);
-  const stored: Record<string, unknown> = {};
+  fillStorage();
   TestBed.configureTestingModule({
     providers: [
       { provide: AuthService, useValue: { loggedInStatus$ } },
       { provide: ConfigService, useValue: { config: { pendoConfig: { enabled } } } },
-      { provide: StorageHelper, useValue: { get: ({ name }: StorageKey) => of(stored[name] ?? null) } },
     ],
   });
   TestBed.createComponent(ProductAnalyticsComponent).detectChanges();
-  const signIn = async (values: object) => {
-    Object.assign(stored, values);
+  const signIn = (claims: Record<string, unknown> | null, rid?: number) => {
+    fillStorage(claims, ...(claims ? [[StorageHelper.UserRidKey, rid] as const] : []));
     loggedInStatus$.next(true);
-    await new Promise((done) => setTimeout(done));
   };
   return { told, signIn };
 }
@@ -38,13 +34,13 @@ afterEach(() => {
   delete window.pendo;
 });
 
-it('tells who uses the app, once for each, and no words', async () => {
+it('tells who uses the app, once for each, and no words', () => {
   const { told, signIn } = open(true);
-  await signIn({});
-  await signIn({ token: token({ ClientCustomClaim: 7 }), 'user-rid': 1 });
-  await signIn({ token: token({ ClientCustomClaim: 7, exp: 1 }) }); // the same patient with a renewed token
-  await signIn({ token: 'garbage' });
-  await signIn({ token: token({ ClientCustomClaim: 8 }), 'user-rid': 2 });
+  signIn(null);
+  signIn({ ClientCustomClaim: 7 }, 1);
+  signIn({ ClientCustomClaim: 7, exp: 1 }, 1); // the same patient with a renewed token
+  signIn({ ClientCustomClaim: 'garbage' }, 1);
+  signIn({ ClientCustomClaim: 8 }, 2);
   const people = [
     ['', ''],
     [1, 7],
@@ -60,9 +56,9 @@ it('tells who uses the app, once for each, and no words', async () => {
   );
 });
 
-it('tells nothing where that is switched off', async () => {
+it('tells nothing where that is switched off', () => {
   const { told, signIn } = open(false);
-  await signIn({ token: token({ ClientCustomClaim: 7 }), 'user-rid': 1 });
+  signIn({ ClientCustomClaim: 7 }, 1);
   expect(told).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { concatMap, filter, firstValueFrom, startWith } from 'rxjs';
+import { filter, startWith } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { AuthService } from '../session/auth-service';
 import { JwtHelper } from '../session/jwt-helper';
@@ -23,17 +23,22 @@ export class ProductAnalyticsComponent implements OnInit {
       .pipe(
         filter((isSignedIn) => isSignedIn === true),
         startWith(true),
-        concatMap(() => this.identify().catch(() => undefined)), // a failure here must not disturb anybody
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe();
+      .subscribe(() => {
+        try {
+          this.identify();
+        } catch {
+          return; // a failure here must not disturb anybody
+        }
+      });
   }
 
-  private async identify(): Promise<void> {
+  private identify(): void {
     if (!this.config.config.pendoConfig.enabled) return;
-    const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
+    const token = this.storage.read(StorageHelper.tokenKey);
     const isSignedIn = !!token?.trim();
-    const visitorId = isSignedIn ? await firstValueFrom(this.storage.get(StorageHelper.UserRidKey)) : '';
+    const visitorId = isSignedIn ? this.storage.read(StorageHelper.UserRidKey) : '';
     const clientId = isSignedIn ? JwtHelper.getClientId(token) : '';
     if (this.initialized && visitorId === this.visitorId && clientId === this.clientId) return;
     this.initialized = true;

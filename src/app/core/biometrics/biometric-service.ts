@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { catchError, defer, finalize, forkJoin, from, map, type Observable, of, switchMap } from 'rxjs';
+import { BehaviorSubject, catchError, defer, finalize, from, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { isSameEmail } from '../../base/helpers/string-helpers';
 import { AppLogger } from '../logging/app-logger';
@@ -42,6 +42,8 @@ export abstract class BiometricService {
   private readonly logger = inject(AppLogger);
 
   readonly maxAttemptsAllowed = 3;
+  /** Whether the phone is asking for face or finger, to sign somebody in. */
+  readonly isAsking$ = new BehaviorSubject(false);
   /** The kind of biometrics that the phone last reported; null if the question failed. */
   biometricType: BiometricType | null = null;
   protected secret = '';
@@ -74,16 +76,20 @@ export abstract class BiometricService {
 
   /** Whether somebody uses biometrics on this device; while a patient is signed in, whether that patient does. */
   hasBiometricSetup(): Observable<boolean> {
-    return forkJoin([this.getToken(), this.getSetup(), this.getAvailableType()]).pipe(
-      map(([token, setup, type]) => {
+    return this.getAvailableType().pipe(
+      map((type) => {
         this.biometricType = type;
+        const [token, setup] = [this.getToken(), this.getSetup()];
         return !!setup?.useBiometric && (!token || JwtHelper.getPatientRid(token) === setup.patientRid);
       }),
     );
   }
 
   biometricUsername(): Observable<string> {
-    return this.getSetup().pipe(map((setup) => (setup?.useBiometric ? setup.username : '')));
+    return defer(() => {
+      const setup = this.getSetup();
+      return of(setup?.useBiometric ? setup.username : '');
+    });
   }
 
   /**
@@ -91,18 +97,14 @@ export abstract class BiometricService {
    * change of their email address.
    */
   requestToUseBiometricIfNeeded(username: string): Observable<unknown> {
-    return this.attempt(this.storage.remove(StorageHelper.biometricAttemptFailsHistoryKey)).pipe(
-      switchMap(() =>
-        forkJoin([
-          this.hasBiometricSetup(),
-          this.getAvailableType(),
-          this.hadDeclinedToUseBiometric(),
-          this.getSetup(),
-        ]),
-      ),
-      switchMap(([hasSetup, type, hasDeclined, setup]) => {
-        const hasAnswered = (hasSetup || hasDeclined) && isSameEmail(setup?.username ?? '', username);
-        if (type && hasAnswered) return of(null);
+    return defer(() => {
+      this.storage.delete(StorageHelper.biometricAttemptFailsHistoryKey);
+      return this.hasBiometricSetup();
+    }).pipe(
+      switchMap((hasSetup) => {
+        const type = this.biometricType;
+        const hasAnswered = hasSetup || this.hadDeclinedToUseBiometric();
+        if (type && hasAnswered && isSameEmail(this.getSetup()?.username ?? '', username)) return of(null);
         return this.attempt(this.clearBiometricSetup()).pipe(
           switchMap(() => (type ? this.requestToUseBiometric(type, username) : of(null))),
         );
@@ -112,18 +114,25 @@ export abstract class BiometricService {
 
   /** True when the stored tokens are back in place; the caller renews them. */
   loginWithBiometric(): Observable<boolean> {
-    return this.getBiometricFailureHistory().pipe(
-      switchMap((history) => this.checkBiometricSetupAndLockout(history)),
+    return defer(() => {
+      this.isAsking$.next(true);
+      return this.checkBiometricSetupAndLockout(this.getBiometricFailureHistory());
+    }).pipe(
       switchMap((hasSetup) => this.loadSecretAndRestoreToken(hasSetup)),
-      switchMap(() => this.attempt(this.storage.remove(StorageHelper.biometricAttemptFailsHistoryKey))),
-      map(() => true),
+      map(() => {
+        this.storage.delete(StorageHelper.biometricAttemptFailsHistoryKey);
+        return true;
+      }),
       catchError((failure: unknown) => this.attempt(this.handleFailure(failure)).pipe(map(() => false))),
+      finalize(() => {
+        this.isAsking$.next(false);
+      }),
     );
   }
 
   /** Encrypts and stores the present tokens, if the secret is known. */
   storeTokens(): Observable<unknown> {
-    return this.attempt(this.encryptTokens());
+    return this.attempt(defer(() => this.encryptTokens()));
   }
 
   /** Called at the end of a session, so that the next patient's tokens aren't stored under this one's secret. */
@@ -134,12 +143,10 @@ export abstract class BiometricService {
   clearBiometricSetup(): Observable<unknown> {
     return defer(() => {
       this.forgetSecret();
-      return forkJoin([
-        this.storage.remove(StorageHelper.biometricSetupKey),
-        this.storage.remove(StorageHelper.encryptedTokensKey),
-        this.storage.remove(StorageHelper.keyForAndroidFingerprintKey),
-        this.deleteEncrypt(),
-      ]);
+      this.storage.delete(StorageHelper.biometricSetupKey);
+      this.storage.delete(StorageHelper.encryptedTokensKey);
+      this.storage.delete(StorageHelper.keyForAndroidFingerprintKey);
+      return this.deleteEncrypt();
     });
   }
 
@@ -162,18 +169,17 @@ export abstract class BiometricService {
     return this.isBiometricAvailable().pipe(catchError(() => of(null)));
   }
 
-  protected getBiometricFailureHistory(): Observable<string[]> {
-    return this.storage.get(StorageHelper.biometricAttemptFailsHistoryKey).pipe(map((history) => history ?? []));
+  protected getBiometricFailureHistory(): string[] {
+    return this.storage.read(StorageHelper.biometricAttemptFailsHistoryKey) ?? [];
   }
 
   protected text(key: string, parameters?: Record<string, string>): string {
     return this.translate.instant(key, parameters) as string;
   }
 
-  private hadDeclinedToUseBiometric(): Observable<boolean> {
-    return forkJoin([this.getToken(), this.getSetup()]).pipe(
-      map(([token, setup]) => setup?.useBiometric === false && JwtHelper.getPatientRid(token) === setup.patientRid),
-    );
+  private hadDeclinedToUseBiometric(): boolean {
+    const setup = this.getSetup();
+    return setup?.useBiometric === false && JwtHelper.getPatientRid(this.getToken()) === setup.patientRid;
   }
 
   private requestToUseBiometric(type: BiometricType, username: string): Observable<unknown> {
@@ -184,17 +190,19 @@ export abstract class BiometricService {
   }
 
   private setupBiometric(useBiometric: boolean, username: string): Observable<unknown> {
-    const storeSetup = () =>
-      this.getToken().pipe(
-        map((token) => ({ patientRid: JwtHelper.getPatientRid(token), useBiometric, username })),
-        switchMap((setup) => this.storage.store(StorageHelper.biometricSetupKey, setup)),
-      );
-    if (!useBiometric) return storeSetup();
+    const storeSetup = () => {
+      const patientRid = JwtHelper.getPatientRid(this.getToken());
+      this.storage.write(StorageHelper.biometricSetupKey, { patientRid, useBiometric, username });
+    };
+    if (!useBiometric) {
+      storeSetup();
+      return of(null);
+    }
     return defer(() => {
       this.secret = createSecret();
       return this.registerSecret();
     }).pipe(
-      switchMap(storeSetup),
+      tap(storeSetup),
       switchMap(() => this.encryptTokens()),
       catchError(() =>
         this.ask(
@@ -207,18 +215,18 @@ export abstract class BiometricService {
   }
 
   private encryptTokens(): Observable<unknown> {
-    return defer(() => {
-      const { secret } = this;
-      if (!secret) return of(null);
-      return forkJoin({
-        accessToken: this.getToken(),
-        refreshToken: this.storage.get(StorageHelper.refreshTokenKey),
-        patientCount: this.storage.get(StorageHelper.patientCountKey),
-      } satisfies Record<keyof EncryptedTokens, unknown>).pipe(
-        switchMap(async (tokens) => (await import('./salted-aes')).encrypt(JSON.stringify(tokens), secret)),
-        switchMap((encrypted) => this.storage.store(StorageHelper.encryptedTokensKey, encrypted)),
-      );
-    });
+    const { secret } = this;
+    if (!secret) return of(null);
+    const tokens: EncryptedTokens = {
+      accessToken: this.getToken(),
+      refreshToken: this.storage.read(StorageHelper.refreshTokenKey),
+      patientCount: this.storage.read(StorageHelper.patientCountKey),
+    };
+    return defer(() => import('./salted-aes')).pipe(
+      tap(({ encrypt }) => {
+        this.storage.write(StorageHelper.encryptedTokensKey, encrypt(JSON.stringify(tokens), secret));
+      }),
+    );
   }
 
   private checkBiometricSetupAndLockout(history: string[]): Observable<boolean> {
@@ -238,17 +246,17 @@ export abstract class BiometricService {
   }
 
   private restoreToken(): Observable<unknown> {
-    return this.storage.get(StorageHelper.encryptedTokensKey).pipe(
-      switchMap(async (encrypted) => {
-        if (!this.secret) throw new Error('Secret not found');
-        if (!encrypted) throw new Error('Tokens not found');
-        const { decrypt } = await import('./salted-aes');
-        return JSON.parse(decrypt(encrypted, this.secret)) as EncryptedTokens;
-      }),
-      switchMap(({ accessToken, refreshToken, patientCount }) => {
+    return defer(async () => {
+      const encrypted = this.storage.read(StorageHelper.encryptedTokensKey);
+      if (!this.secret) throw new Error('Secret not found');
+      if (!encrypted) throw new Error('Tokens not found');
+      const { decrypt } = await import('./salted-aes');
+      return JSON.parse(decrypt(encrypted, this.secret)) as EncryptedTokens;
+    }).pipe(
+      tap(({ accessToken, refreshToken, patientCount }) => {
         if (!accessToken || !refreshToken || this.isTokenExpired(refreshToken)) throw new BiometricTokenExpiredError();
-        const pair = { token: accessToken, refreshToken };
-        return this.tokens.open(pair, [this.storage.store(StorageHelper.patientCountKey, patientCount)]);
+        this.tokens.open({ token: accessToken, refreshToken });
+        this.storage.write(StorageHelper.patientCountKey, patientCount);
       }),
     );
   }
@@ -290,12 +298,12 @@ export abstract class BiometricService {
     );
   }
 
-  private getToken(): Observable<string | null> {
-    return this.storage.get(StorageHelper.tokenKey);
+  private getToken(): string | null {
+    return this.storage.read(StorageHelper.tokenKey);
   }
 
-  private getSetup(): Observable<BiometricSetup | null> {
-    return this.storage.get(StorageHelper.biometricSetupKey);
+  private getSetup(): BiometricSetup | null {
+    return this.storage.read(StorageHelper.biometricSetupKey);
   }
 
   /** Asks a question that only its buttons close, because the answer is kept for good. */

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AccessControl, BiometryType } from '@capgo/capacitor-native-biometric/dist/esm/definitions';
 import { TranslateService } from '@ngx-translate/core';
-import { defer, map, type Observable, of, retry, switchMap, throwError } from 'rxjs';
+import { defer, map, type Observable, of, retry, tap, throwError } from 'rxjs';
 import { StorageHelper } from '../storage/storage-helper';
 import { BiometricError, BiometricErrorCode } from './biometric-errors';
 import { biometricPlugin, releaseSecret } from './biometric-plugin';
@@ -34,23 +34,26 @@ export class FingerprintService {
       });
       const accessControl = AccessControl.BIOMETRY_CURRENT_SET; // Android deletes the secret when a finger is added
       await this.plugin.setData({ key: clientId, value: secret, accessControl });
-    }).pipe(switchMap(() => this.storage.store(StorageHelper.keyForAndroidFingerprintKey, clientId)));
+    }).pipe(
+      tap(() => {
+        this.storage.write(StorageHelper.keyForAndroidFingerprintKey, clientId);
+      }),
+    );
   }
 
   decrypt(maxAttempts: number, title: string, message: string, hint: string): Observable<string> {
-    return this.storage.get(StorageHelper.keyForAndroidFingerprintKey).pipe(
-      switchMap((key) =>
-        defer(() => releaseSecret(this.plugin, { key: key ?? '', ...this.dialog(title, message, hint) })).pipe(
-          // Asks again after an unknown finger, because the plugin closes its dialog each time.
-          retry({
-            count: maxAttempts - 1,
-            delay: (failure: unknown) =>
-              failure instanceof BiometricError && failure.code === BiometricErrorCode.BIOMETRIC_LOCKED_OUT
-                ? of(true)
-                : throwError(() => failure),
-          }),
-        ),
-      ),
+    return defer(() => {
+      const key = this.storage.read(StorageHelper.keyForAndroidFingerprintKey) ?? '';
+      return releaseSecret(this.plugin, { key, ...this.dialog(title, message, hint) });
+    }).pipe(
+      // Asks again after an unknown finger, because the plugin closes its dialog each time.
+      retry({
+        count: maxAttempts - 1,
+        delay: (failure: unknown) =>
+          failure instanceof BiometricError && failure.code === BiometricErrorCode.BIOMETRIC_LOCKED_OUT
+            ? of(true)
+            : throwError(() => failure),
+      }),
     );
   }
 

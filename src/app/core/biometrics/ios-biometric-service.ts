@@ -1,5 +1,5 @@
 import { AccessControl, BiometryType } from '@capgo/capacitor-native-biometric/dist/esm/definitions';
-import { defer, map, type Observable, switchMap } from 'rxjs';
+import { defer, map, type Observable } from 'rxjs';
 import { StorageHelper } from '../storage/storage-helper';
 import { BiometricError, BiometricErrorCode } from './biometric-errors';
 import { biometricPlugin, releaseSecret } from './biometric-plugin';
@@ -39,11 +39,8 @@ export class IosBiometricService extends BiometricService {
   }
 
   protected override handleFailBiometric(): Observable<unknown> {
-    return this.getBiometricFailureHistory().pipe(
-      switchMap((history) =>
-        this.storage.store(StorageHelper.biometricAttemptFailsHistoryKey, [...history, new Date().toISOString()]),
-      ),
-    );
+    const history = [...this.getBiometricFailureHistory(), new Date().toISOString()];
+    return this.storage.store(StorageHelper.biometricAttemptFailsHistoryKey, history);
   }
 
   protected getPromptMessages(type: BiometricType): [string, string] {

@@ -63,7 +63,7 @@ export class AppService {
   update(settings: AppSettings): void {
     const builtIn = new Map<string, unknown>(Object.entries(appEnvironment));
     const own = Object.entries(settings).filter(([name, value]) => value !== builtIn.get(name));
-    this.storage.store(StorageHelper.appSettingsKey, Object.fromEntries(own)).subscribe();
+    this.storage.write(StorageHelper.appSettingsKey, Object.fromEntries(own));
     this.changes.next(settings);
   }
 

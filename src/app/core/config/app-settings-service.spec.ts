@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
 import type { AppSettings } from './app-settings';
 import { AppSettingsService } from './app-settings-service';
@@ -28,7 +28,7 @@ describe('AppSettingsService', () => {
     [{ API_BASE_PATH: '' }, {}, location.host],
     [{ API_BASE_PATH: 'https://' }, {}, 'https://'],
   ])('with %o typed and %o in runtime-config.js finds the foreign host %s', async (typed, runtime, found) => {
-    TestBed.configureTestingModule({ providers: [{ provide: StorageHelper, useValue: { get: () => of(typed) } }] });
+    fillStorage(null, [StorageHelper.appSettingsKey, typed]);
     window.tarnelRuntimeConfig = runtime;
     const settings = TestBed.inject(AppSettingsService);
     await settings.loadAppSettings();

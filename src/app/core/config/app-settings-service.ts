@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { StorageHelper } from '../storage/storage-helper';
 import type { AppSettings } from './app-settings';
 import { appEnvironment } from './environment';
@@ -12,12 +12,13 @@ export class AppSettingsService {
   private readonly storage = inject(StorageHelper);
   appSettings: Partial<AppSettings> | null = null;
 
-  async loadAppSettings(): Promise<void> {
-    const stored = await firstValueFrom(this.storage.get(StorageHelper.appSettingsKey));
+  loadAppSettings(): Promise<void> {
+    const stored = this.storage.read(StorageHelper.appSettingsKey);
     // Earlier versions stored all settings; the address for logs tells whether somebody has typed another portal's.
     const isOutdated = stored?.logging?.serverLoggingUrl === `${stored?.API_BASE_PATH ?? ''}/v1/logs`;
-    if (isOutdated) await firstValueFrom(this.storage.remove(StorageHelper.appSettingsKey));
+    if (isOutdated) this.storage.delete(StorageHelper.appSettingsKey);
     else this.appSettings = stored;
+    return Promise.resolve();
   }
 
   /** The host of an address that somebody has typed on this device, if it isn't the practice's own. */

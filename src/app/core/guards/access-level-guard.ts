@@ -1,11 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
-import { forkJoin, type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
 import { AuthorizedGuard } from './authorized-guard';
 import { PatientGuard } from './patient-guard';
-import { thenCheck } from './then-check';
 
 const levelsOfPatients: readonly (AccessLevel | null)[] = [
   AccessLevel.LimitedAccess,
@@ -21,16 +20,9 @@ export class AccessLevelGuard implements CanActivate {
   private readonly authorized = inject(AuthorizedGuard);
   private readonly patient = inject(PatientGuard);
 
-  canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
-    return this.authorized.isTokenValid(state).pipe(
-      thenCheck(() =>
-        forkJoin([this.userContext.isGuest(), this.userContext.accessLevel$]).pipe(
-          switchMap(([isGuest, level]) => {
-            if (isGuest) return of(true);
-            return levelsOfPatients.includes(level) ? this.patient.canActivate(route, state) : of(false);
-          }),
-        ),
-      ),
-    );
+  canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): boolean | Observable<boolean> {
+    if (!this.authorized.isTokenValid(state)) return false;
+    if (this.userContext.isGuest) return true;
+    return levelsOfPatients.includes(this.userContext.accessLevel) && this.patient.canActivate(route, state);
   }
 }

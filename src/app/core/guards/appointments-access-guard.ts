@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { type ActivatedRouteSnapshot, type CanActivate, Router, type UrlTree } from '@angular/router';
-import { type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
@@ -14,13 +14,10 @@ export class AppointmentsAccessGuard implements CanActivate {
   private readonly userContext = inject(UserContextService);
   private readonly detour = inject(Detour);
 
-  canActivate({ routeConfig }: ActivatedRouteSnapshot): Observable<boolean | UrlTree> {
-    return this.userContext.accessLevel$.pipe(
-      switchMap((level) => {
-        if (level === AccessLevel.NA) return this.detour.signOut();
-        const isBarred = level === AccessLevel.LimitedAccess && !isOpenToLimitedAccess(routeConfig);
-        return of(isBarred ? this.router.parseUrl(appRoutePaths.appointments) : true);
-      }),
-    );
+  canActivate({ routeConfig }: ActivatedRouteSnapshot): true | UrlTree | Observable<false> {
+    const { accessLevel } = this.userContext;
+    if (accessLevel === AccessLevel.NA) return this.detour.signOut();
+    const isBarred = accessLevel === AccessLevel.LimitedAccess && !isOpenToLimitedAccess(routeConfig);
+    return isBarred ? this.router.parseUrl(appRoutePaths.appointments) : true;
   }
 }

@@ -7,7 +7,7 @@ import {
   type RouterStateSnapshot,
   type UrlTree,
 } from '@angular/router';
-import { forkJoin, type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { ToastService } from '../../base/feedback/toast-service';
 import { appRoutePaths, isVisit } from '../routes/app-route-paths';
 import { AccessLevel } from '../session/persona';
@@ -26,22 +26,19 @@ export class LimitedAccessGuard implements CanActivate, CanActivateChild {
   canActivate(
     { routeConfig }: ActivatedRouteSnapshot,
     { url }: Pick<RouterStateSnapshot, 'url'>,
-  ): Observable<boolean | UrlTree> {
-    return forkJoin([this.userContext.isGuest(), this.userContext.accessLevel$]).pipe(
-      switchMap(([isGuest, level]) => {
-        if (isGuest) return isVisit(url) ? of(true) : this.detour.sendTo(appRoutePaths.login, { returnUrl: url });
-        if (level === AccessLevel.NA) {
-          this.showUnauthorized();
-          return this.detour.signOut();
-        }
-        if (level !== AccessLevel.LimitedAccess || isOpenToLimitedAccess(routeConfig)) return of(true);
-        this.showUnauthorized();
-        return of(this.router.parseUrl(appRoutePaths.billing));
-      }),
-    );
+  ): boolean | UrlTree | Observable<false> {
+    const { accessLevel, isGuest } = this.userContext;
+    if (isGuest) return isVisit(url) || this.detour.sendTo(appRoutePaths.login, { returnUrl: url });
+    if (accessLevel === AccessLevel.NA) {
+      this.showUnauthorized();
+      return this.detour.signOut();
+    }
+    if (accessLevel !== AccessLevel.LimitedAccess || isOpenToLimitedAccess(routeConfig)) return true;
+    this.showUnauthorized();
+    return this.router.parseUrl(appRoutePaths.billing);
   }
 
-  canActivateChild(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean | UrlTree> {
+  canActivateChild(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): boolean | UrlTree | Observable<false> {
     return this.canActivate(route, state);
   }
 

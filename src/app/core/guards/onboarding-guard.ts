@@ -6,13 +6,12 @@ import {
   Router,
   type RouterStateSnapshot,
 } from '@angular/router';
-import { type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthorizedGuard } from './authorized-guard';
 import { Detour } from './detour';
 import { PatientGuard } from './patient-guard';
-import { thenCheck } from './then-check';
 import { VerifiedEmail } from './verified-email';
 
 /** Admits people who are signed in and haven't finished onboarding. */
@@ -25,24 +24,18 @@ export class OnboardingGuard implements CanMatch, CanActivate {
   private readonly email = inject(VerifiedEmail);
   private readonly detour = inject(Detour);
 
-  canMatch(): Observable<boolean> {
+  canMatch(): boolean {
     return this.performBaseCheck();
   }
 
-  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
-    return this.performBaseCheck().pipe(thenCheck(() => this.email.processEmailVerification(state)));
+  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): false | Observable<boolean> {
+    return this.performBaseCheck() && this.email.processEmailVerification(state);
   }
 
-  private performBaseCheck(): Observable<boolean> {
-    return this.authorized
-      .isTokenValid(this.router) // after signing in, the patient comes back to the page on screen
-      .pipe(
-        thenCheck(() => this.patient.validateToken()),
-        thenCheck(() =>
-          this.storage
-            .get(StorageHelper.onboardingCompletedKey)
-            .pipe(switchMap((isCompleted) => (isCompleted ? this.detour.sendTo(appRoutePaths.dashboard) : of(true)))),
-        ),
-      );
+  private performBaseCheck(): boolean {
+    // After signing in, the patient comes back to the page on screen.
+    if (!this.authorized.isTokenValid(this.router) || !this.patient.validateToken()) return false;
+    const isCompleted = this.storage.read(StorageHelper.onboardingCompletedKey);
+    return !isCompleted || this.detour.sendTo(appRoutePaths.dashboard);
   }
 }

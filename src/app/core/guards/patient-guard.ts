@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
-import { type Observable, of, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
 import { UserContextService } from '../session/user-context-service';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthorizedGuard } from './authorized-guard';
 import { Detour } from './detour';
-import { thenCheck } from './then-check';
 import { VerifiedEmail } from './verified-email';
 
 /** Admits patients, and people who act for one, after onboarding and with a verified email address. */
@@ -18,24 +17,21 @@ export class PatientGuard implements CanActivate {
   private readonly email = inject(VerifiedEmail);
   private readonly detour = inject(Detour);
 
-  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Observable<boolean> {
-    return this.authorized.isTokenValid(state).pipe(
-      thenCheck(() => this.validateToken()),
-      thenCheck(() => this.validateOnboardingCompletion()),
-      thenCheck(() => this.email.processEmailVerification(state)),
+  canActivate(_route: ActivatedRouteSnapshot, state: RouterStateSnapshot): false | Observable<boolean> {
+    return (
+      this.authorized.isTokenValid(state) &&
+      this.validateToken() &&
+      this.validateOnboardingCompletion() &&
+      this.email.processEmailVerification(state)
     );
   }
 
   /** False for guests, who have no record. */
-  validateToken(): Observable<boolean> {
-    return this.userContext
-      .isGuest()
-      .pipe(switchMap((isGuest) => (isGuest ? this.detour.sendTo(appRoutePaths.login) : of(true))));
+  validateToken(): boolean {
+    return !this.userContext.isGuest || this.detour.sendTo(appRoutePaths.login);
   }
 
-  private validateOnboardingCompletion(): Observable<boolean> {
-    return this.storage
-      .get(StorageHelper.onboardingCompletedKey)
-      .pipe(switchMap((isCompleted) => (isCompleted ? of(true) : this.detour.sendTo(appRoutePaths.onboarding))));
+  private validateOnboardingCompletion(): boolean {
+    return !!this.storage.read(StorageHelper.onboardingCompletedKey) || this.detour.sendTo(appRoutePaths.onboarding);
   }
 }

@@ -1,13 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { type Observable, of, Subject } from 'rxjs';
+import { type Observable, Subject } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
 import { SessionLoader } from '../session/session-loader';
 import { SessionTokens } from '../session/session-tokens';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
 import { IdleService } from './idle-service';
 
@@ -17,6 +18,7 @@ const token = (scope: string) => `x.${btoa(JSON.stringify({ scope, PortalUserCus
 const tenHours = 36_000_000;
 
 function open(url: string, storedToken: string | null = token('patient')) {
+  fillStorage(null, [StorageHelper.tokenKey, storedToken]);
   const router = { url };
   const resume = new Subject<void>();
   const logOut = vi.fn(() => Promise.resolve());
@@ -39,10 +41,6 @@ function open(url: string, storedToken: string | null = token('patient')) {
       {
         provide: Overlays,
         useValue: { presentNotice: openModal, closeAllOverlays: () => undefined, endSession: () => undefined },
-      },
-      {
-        provide: StorageHelper,
-        useValue: { get: () => of(storedToken), store: () => of(null), remove: () => of(null) },
       },
       { provide: InactivityWatch, useExisting: IdleService },
     ],
@@ -143,10 +141,10 @@ describe('IdleService', () => {
     const { logOut } = open('/login/login');
     const tokens = TestBed.inject(SessionTokens);
     const pair = { token: token('patient'), refreshToken: 'refresh' };
-    tokens.open(pair).subscribe();
+    tokens.open(pair);
     for (let renewals = 0; renewals < 4; renewals += 1) {
       await seconds(70);
-      tokens.store(pair).subscribe();
+      tokens.store(pair);
     }
     expect(logOut).not.toHaveBeenCalled();
     await seconds(20);
@@ -155,9 +153,7 @@ describe('IdleService', () => {
 
   it('does not begin with a guest’s token', async () => {
     const { openModal } = open('/guest-access/lobby', token('guest'));
-    TestBed.inject(SessionTokens)
-      .store({ token: token('guest') })
-      .subscribe();
+    TestBed.inject(SessionTokens).store({ token: token('guest') });
     await seconds(400);
     expect(openModal).not.toHaveBeenCalled();
   });

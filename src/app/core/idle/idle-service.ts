@@ -9,9 +9,8 @@ import { isVisit } from '../routes/app-route-paths';
 import { LoadAhead } from '../routes/load-ahead';
 import { ForeignForm } from '../session/foreign-form';
 import { InactivityWatch } from '../session/inactivity-watch';
-import { JwtHelper } from '../session/jwt-helper';
 import { SessionLoader } from '../session/session-loader';
-import { StorageHelper } from '../storage/storage-helper';
+import { UserContextService } from '../session/user-context-service';
 import { IdleWatch } from './idle-watch';
 
 const patienceMs = 5 * 60_000;
@@ -35,7 +34,7 @@ export class IdleService extends InactivityWatch {
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly session = inject(SessionLoader);
-  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
   private readonly watch = new IdleWatch(warningMs);
   private signedOut$ = new ReplaySubject<void>(1);
   private hasEnded = Promise.resolve(false);
@@ -46,7 +45,7 @@ export class IdleService extends InactivityWatch {
   private endOfPause = Infinity;
   private arrival: Promise<unknown> = Promise.resolve();
   /** When the page was last left, in milliseconds since 1970, and the token at that time. */
-  private left = { at: 0, token: Promise.resolve<string | null>(null) };
+  private left = { at: 0, token: this.userContext.token };
 
   /** Emits when the warning opens, or in place of it: unsaved input must be saved now. */
   readonly warned$ = new Subject<void>();
@@ -66,7 +65,7 @@ export class IdleService extends InactivityWatch {
     // A phone reports a return to the app by the first event, a browser by the second.
     merge(inject(Platform).resume, fromEvent(document, 'visibilitychange')).subscribe(this.watch.check);
     addEventListener('pagehide', () => {
-      this.left = { at: Date.now(), token: this.readToken() };
+      this.left = { at: Date.now(), token: this.userContext.token };
     });
     addEventListener('pageshow', ({ persisted }) => {
       if (persisted) void this.takeUpPage();
@@ -116,7 +115,7 @@ export class IdleService extends InactivityWatch {
 
   /** Starts the watch again, or signs the patient out if the hour is over. True after a sign-out. */
   private async resume(): Promise<boolean> {
-    if (!(await this.maySignOut())) return false;
+    if (!this.maySignOut()) return false;
     if (Date.now() >= this.endOfPause) return this.signOut();
     this.start();
     return false;
@@ -124,7 +123,7 @@ export class IdleService extends InactivityWatch {
 
   private async warn(): Promise<void> {
     this.watch.ignoreInput(); // from now on only the warning's buttons count as a touch
-    if (!(await this.maySignOut())) return;
+    if (!this.maySignOut()) return;
     this.warned$.next();
     this.signedOut$ = new ReplaySubject(1);
     const answer = await this.overlays.presentNotice<{ dismissed: boolean }>(
@@ -146,12 +145,12 @@ export class IdleService extends InactivityWatch {
    * meanwhile. Doesn't restart the app for that: another "Back" would stop the restart.
    */
   private async takeUpPage(): Promise<void> {
-    const isSameSession = (await this.left.token) === (await this.readToken());
+    const isSameSession = this.left.token === this.userContext.token;
     const absence = Math.abs(Date.now() - this.left.at); // somebody may have set the clock back
     const isReadingMails = this.awaitsCode && !isBehindSignIn(this.router.url); // then the usual five minutes hold
     if (isSameSession && (absence <= longestAbsenceMs || isReadingMails)) return;
     this.endOfPause = 0; // a visit stays on screen, and the patient is signed out after it
-    if (isSameSession && !(await this.maySignOut())) return;
+    if (isSameSession && !this.maySignOut()) return;
     hidePage(true);
     if (isSameSession && this.warned$.observed) {
       this.warned$.next();
@@ -164,7 +163,7 @@ export class IdleService extends InactivityWatch {
   }
 
   private async signOut(): Promise<boolean> {
-    if (!(await this.maySignOut())) return false;
+    if (!this.maySignOut()) return false;
     await this.endSession();
     return true;
   }
@@ -177,14 +176,8 @@ export class IdleService extends InactivityWatch {
   }
 
   /** Whether a patient is signed in and not in a visit. */
-  private async maySignOut(): Promise<boolean> {
-    if (this.shouldIgnore) return false;
-    const token = await this.readToken();
-    return token !== null && !JwtHelper.isGuest(token);
-  }
-
-  private readToken(): Promise<string | null> {
-    return firstValueFrom(this.storage.get(StorageHelper.tokenKey));
+  private maySignOut(): boolean {
+    return !this.shouldIgnore && this.userContext.token !== null && !this.userContext.isGuest;
   }
 }
 

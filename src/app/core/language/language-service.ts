@@ -32,7 +32,7 @@ export class LanguageService {
 
   /** Loads the language's dictionary. Until then the texts stay as they are. */
   updateLanguage(code: string): void {
-    this.storage.store(StorageHelper.languageKey, code).subscribe();
+    this.storage.write(StorageHelper.languageKey, code);
     this.translate.use(code).subscribe(() => {
       this.hasTexts.set(true);
     });

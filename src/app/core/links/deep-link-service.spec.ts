@@ -2,14 +2,16 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, of } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, of } from 'rxjs';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { appEnvironment, EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { AuthService } from '../session/auth-service';
 import { ExistingConnections } from '../session/existing-connections';
 import { InactivityWatch } from '../session/inactivity-watch';
+import { SavedVisit } from '../session/saved-visit';
 import { SessionTokens } from '../session/session-tokens';
-import { StorageHelper } from '../storage/storage-helper';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { DeepLinkService } from './deep-link-service';
 
 const domain = 'www.example.com';
@@ -29,27 +31,33 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
   const error = vi.fn();
   const endOverdue = vi.fn(() => Promise.resolve(false));
   const isOpenedBy = (key: string) => key === 'used';
+  const isAsking$ = new BehaviorSubject(false);
   TestBed.configureTestingModule({
     providers: [
       { provide: EnvironmentToken, useValue: environment },
       { provide: AppLogger, useValue: { info: () => undefined, error } },
       { provide: NavController, useValue: { navigateRoot } },
       { provide: InactivityWatch, useValue: { endOverdue } },
+      { provide: DeviceBiometrics, useValue: { isAsking$ } },
       { provide: AuthService, useValue: { logOut$: step('sign out'), isOpenedBy } },
-      { provide: StorageHelper, useValue: { get: () => of(null), remove: step('forget the visit') } },
+      { provide: SavedVisit, useValue: { read: () => null, remove: step('forget the visit') } },
     ],
   });
   TestBed.inject(ExistingConnections).register(async () => {
     await Promise.resolve();
     steps.push('close the line');
   });
-  return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, endOverdue, error };
+  return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, endOverdue, error, isAsking$ };
 }
 
 // These specs' browser keeps no record of how its page was opened.
 Object.assign(Performance.prototype, { getEntriesByType: () => [] });
 
 describe('DeepLinkService', () => {
+  beforeEach(() => {
+    fillStorage();
+  });
+
   const signedOut = ['close the line', 'forget the visit', 'sign out'];
 
   it.each([
@@ -115,7 +123,7 @@ describe('DeepLinkService', () => {
 
   it('opens no page of the signed-in app for somebody who is led back into a visit, but lets somebody else sign in', async () => {
     const { links, steps, navigateRoot } = open();
-    Object.assign(TestBed.inject(StorageHelper), { get: () => of({ activeSession: { sessionId: '7' } }) });
+    Object.assign(TestBed.inject(SavedVisit), { read: () => ({ activeSession: { sessionId: '7' } }) });
     for (const path of ['appointment', 'elsewhere']) {
       await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/${path}`));
     }
@@ -147,6 +155,18 @@ describe('DeepLinkService', () => {
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue(`/app/telehealth?${query}`);
     await firstValueFrom(links.processDeepLink(`https://${domain}/zuna/${path}`));
     expect(navigateRoot).toHaveBeenCalledTimes(times);
+  });
+
+  it('waits while the phone asks for face or finger, and goes on when it hasn’t recognised anybody', async () => {
+    const { links, navigateRoot, isAsking$ } = open();
+    vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/login');
+    isAsking$.next(true);
+    const opening = firstValueFrom(links.processDeepLink(`https://${domain}/zuna/message`));
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(navigateRoot).not.toHaveBeenCalled();
+    isAsking$.next(false);
+    await opening;
+    expect(navigateRoot.mock.calls).toEqual([['/app/pages/messages']]);
   });
 
   it('leaves links of others alone', async () => {
@@ -205,14 +225,9 @@ describe('DeepLinkService', () => {
   });
 
   it('follows a link that works once until somebody has signed in, though the phone goes on naming it', async () => {
-    const kept = new Map<unknown, unknown>();
     const startWith = async (path: string, isSignedIn: boolean) => {
       TestBed.resetTestingModule();
       const { links, navigateRoot } = open();
-      Object.assign(TestBed.inject(StorageHelper), {
-        get: (key: unknown) => of(kept.get(key) ?? null),
-        store: (key: unknown, value: unknown) => of(kept.set(key, value)),
-      });
       Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) } });
       await links.processColdStart();
       await new Promise((resolve) => setTimeout(resolve)); // nobody signs in so soon

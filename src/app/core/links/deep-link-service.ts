@@ -1,11 +1,13 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import type { AppPlugin } from '@capacitor/app';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, switchMap, tap } from 'rxjs';
+import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, skip, switchMap, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { pathOf } from '../../base/helpers/route-url-helpers';
+import { EmbeddedBrowserService } from '../../base/native/embedded-browser-service';
 import { nativePort } from '../../base/native/native-port';
+import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths, isVisit } from '../routes/app-route-paths';
@@ -59,7 +61,8 @@ export class DeepLinkService {
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
   private readonly environment = inject(EnvironmentToken);
-  private readonly injector = inject(Injector);
+  private readonly browser = inject(EmbeddedBrowserService);
+  private readonly biometrics = inject(DeviceBiometrics);
   private readonly app = nativePort<AppPlugin | null>('App', null);
 
   /** The link that has started the app: the phone reports it a second time, but not if it has only reloaded the page. */
@@ -115,7 +118,7 @@ export class DeepLinkService {
     {
       pathRegex: /^\/zuna(\/\S+)\/reset-password(\/\S+)$/im,
       handler: async (path) => {
-        if ((await this.isBackInVisit()) && !(await this.endSession())) return false; // it was for the visit only
+        if (this.isBackInVisit() && !(await this.endSession())) return false; // it was for the visit only
         const canReset = this.environment.featureFlags.enableResetPassword;
         return this.open(
           canReset ? [appRoutePaths.resetPassword, pathSegment(path, 2), pathSegment(path, 4)] : appRoutePaths.login,
@@ -138,7 +141,7 @@ export class DeepLinkService {
     this.tokens.begun$
       .pipe(filter(() => this.openedLink !== undefined && this.isAtSignIn)) // elsewhere the link itself has begun it
       .subscribe(() => {
-        this.storage.store(StorageHelper.spentLinkKey, this.openedLink).subscribe();
+        this.storage.write(StorageHelper.spentLinkKey, this.openedLink);
       });
   }
 
@@ -157,14 +160,14 @@ export class DeepLinkService {
   async processColdStart(): Promise<void> {
     if (isReload()) {
       // The phone still names the link, but it was opened already. A sign-in may follow only now.
-      this.openedLink = (await firstValueFrom(this.storage.get(StorageHelper.openedLinkKey))) ?? undefined;
+      this.openedLink = this.storage.read(StorageHelper.openedLinkKey) ?? undefined;
       return;
     }
     try {
       const url = (await this.app?.getLaunchUrl())?.url;
       if (!url) return;
       this.launchUrl = url;
-      if (!(await this.isOld(url))) await firstValueFrom(this.processDeepLink(url));
+      if (!this.isOld(url)) await firstValueFrom(this.processDeepLink(url));
     } catch (failure) {
       this.logger.error('Error while handling cold-start deeplink', failure);
     }
@@ -175,21 +178,20 @@ export class DeepLinkService {
    * the same link again at the next start. A link that works once is over as soon as somebody has signed in, and must
    * not end a visit.
    */
-  private async isOld(url: string): Promise<boolean> {
+  private isOld(url: string): boolean {
     if (!oneTimeLink.test(url)) return false;
-    const isStored = async (key: StorageKey<string>) => {
-      const end = await firstValueFrom(this.storage.get(key));
+    const isStored = (key: StorageKey<string>) => {
+      const end = this.storage.read(key);
       return end !== null && url.endsWith(end);
     };
-    if (await isStored(StorageHelper.spentLinkKey)) return true;
-    return (await isStored(StorageHelper.openedLinkKey)) && (await this.isBackInVisit());
+    return isStored(StorageHelper.spentLinkKey) || (isStored(StorageHelper.openedLinkKey) && this.isBackInVisit());
   }
 
   /** Remembers a one-time link for `isOld`. Android names only the one that has started the app: others would replace it. */
   private async remember(url: string): Promise<void> {
     if (!oneTimeLink.test(url) || (await this.app?.getLaunchUrl())?.url !== url) return;
     this.openedLink = url.slice(-16); // enough to recognise the link, but no secret
-    await firstValueFrom(this.storage.store(StorageHelper.openedLinkKey, this.openedLink));
+    this.storage.write(StorageHelper.openedLinkKey, this.openedLink);
   }
 
   /**
@@ -207,7 +209,7 @@ export class DeepLinkService {
       switchMap(() => this.foreignForm.isOpen$),
       first(() => !this.foreignForm.coversPage()),
       switchMap(async () => !(await this.isInUse(path)) && this.makeWay()),
-      switchMap(async (isFree) => isFree && (await this.mayOpen(path)) && handler(path)),
+      switchMap(async (isFree) => isFree && this.mayOpen(path) && handler(path)),
       map((shouldOpen) => {
         if (!shouldOpen || !mapTo) return;
         this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
@@ -229,13 +231,13 @@ export class DeepLinkService {
   }
 
   /** On the way back into a visit only links that work once are followed: with those the next person signs in. */
-  private async mayOpen(path: string): Promise<boolean> {
-    return oneTimeLink.test(path) || !(await this.isBackInVisit());
+  private mayOpen(path: string): boolean {
+    return oneTimeLink.test(path) || !this.isBackInVisit();
   }
 
   /** Whether the app has just started and returns to a video visit. Its session is for that visit only. */
-  private async isBackInVisit(): Promise<boolean> {
-    return !this.router.navigated && (await firstValueFrom(this.savedVisit.read())) !== null;
+  private isBackInVisit(): boolean {
+    return !this.router.navigated && this.savedVisit.read() !== null;
   }
 
   /**
@@ -251,8 +253,8 @@ export class DeepLinkService {
     return signInPages.includes(pathOf(this.router.url));
   }
 
-  private async isSigningIn(): Promise<boolean> {
-    return this.isAtSignIn && (await firstValueFrom(this.tokens.areStored())) && this.isAtSignIn;
+  private isSigningIn(): boolean {
+    return this.isAtSignIn && (this.biometrics.isAsking$.value || this.tokens.areStored());
   }
 
   /** Whether a mailed key is signing somebody in. It works once: leaving before its answer is there would waste it. */
@@ -263,9 +265,14 @@ export class DeepLinkService {
 
   /** Waits for a sign-in under way: it would lead away from the link's page when it ends. */
   private async endOfSignIn(): Promise<void> {
-    if (!(await this.isUsingKey()) && !(await this.isSigningIn())) return;
+    if (!(await this.isUsingKey()) && !this.isSigningIn()) return;
     const isOnItsWay$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd && !this.isAtSignIn));
-    await firstValueFrom(merge(isOnItsWay$, this.tokens.signedOut$));
+    // The phone hasn't recognised its owner.
+    const isDeclined$ = this.biometrics.isAsking$.pipe(
+      skip(1),
+      filter(() => !this.isSigningIn()),
+    );
+    await firstValueFrom(merge(isOnItsWay$, this.tokens.signedOut$, isDeclined$));
   }
 
   /**
@@ -275,10 +282,7 @@ export class DeepLinkService {
   private async isInUse(path: string): Promise<boolean> {
     if (this.leadsToVisit(path)) return true;
     const code = queryParam(path, 'code');
-    if (code !== null) {
-      const usedCodes = await firstValueFrom(this.storage.get(StorageHelper.usedAccessCodesKey));
-      return usedCodes?.includes(code) ?? false;
-    }
+    if (code !== null) return this.storage.read(StorageHelper.usedAccessCodesKey)?.includes(code) ?? false;
     const key = queryParam(path, 'key');
     if (key === null) return false;
     const isSigningIn = queryParam(this.router.url, 'key') === key && (await this.isUsingKey());
@@ -299,17 +303,15 @@ export class DeepLinkService {
    * stay open until the link ends it.
    */
   private async makeWay(): Promise<boolean> {
-    if (await this.isSigningIn()) return true;
+    if (this.isSigningIn()) return true;
     // Asks again at the end, because a web page that was still opening is there only after "please wait" has closed.
     return (await this.leaveWebPage()) && (await this.overlays.leaveAll()) && this.leaveWebPage();
   }
 
   /** False if the patient stays in a form that the phone shows in a window above the app. */
   private async leaveWebPage(): Promise<boolean> {
-    const { EmbeddedBrowserService } = await import('../../base/native/embedded-browser-service');
-    const browser = this.injector.get(EmbeddedBrowserService);
-    if (!browser.phoneWindow()) return true;
-    if (!(await browser.leavePhoneWindow())) return false;
+    if (!this.browser.phoneWindow()) return true;
+    if (!(await this.browser.leavePhoneWindow())) return false;
     await this.endOverdueSession(); // the sign-out after an hour without a touch had to wait for the form
     return true;
   }
@@ -324,7 +326,7 @@ export class DeepLinkService {
   private async forgetVisit(): Promise<boolean> {
     if (!(await this.leavePage())) return false;
     await this.connections.clear();
-    await firstValueFrom(this.savedVisit.remove());
+    this.savedVisit.remove();
     return true;
   }
 

@@ -1,8 +1,8 @@
 import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { type Observable, switchMap } from 'rxjs';
 import { AppSettingsService } from '../config/app-settings-service';
-import { StorageHelper } from '../storage/storage-helper';
+import { UserContextService } from '../session/user-context-service';
 import { isForeign } from './maintenance-interceptor';
 
 /** The services that get the access token; the scheduler cache doesn't. */
@@ -18,11 +18,11 @@ const serviceKeys = [
 @Injectable()
 export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly settings = inject(AppSettingsService);
-  private readonly storage = inject(StorageHelper);
+  private readonly userContext = inject(UserContextService);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    // doesn't read the settings first: that would delay the dictionary, for which the first screen waits
     if (request.context.get(isForeign)) return next.handle(request);
+    // Deferred, so that a request that is sent again carries the new token.
     return this.settings.get().pipe(
       switchMap((settings) => {
         const runtime = window.tarnelRuntimeConfig;
@@ -30,10 +30,8 @@ export class AuthHeaderInterceptor implements HttpInterceptor {
           [settings[key], runtime?.[key]].some((base) => isUnder(request.url, base)),
         );
         if (!isOurs) return next.handle(request);
-        return this.storage.get(StorageHelper.tokenKey).pipe(
-          map((token) => request.clone({ setHeaders: { Authorization: `Bearer ${String(token)}` } })),
-          switchMap((signed) => next.handle(signed)),
-        );
+        const Authorization = `Bearer ${String(this.userContext.token)}`;
+        return next.handle(request.clone({ setHeaders: { Authorization } }));
       }),
     );
   }

@@ -11,6 +11,7 @@ import {
   SessionTimedOutError,
 } from '../../base/errors/errors';
 import { AppSettingsService } from '../config/app-settings-service';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthHeaderInterceptor, isUnder } from './auth-header-interceptor';
 import { LeadInterceptor } from './lead-interceptor';
@@ -26,6 +27,7 @@ describe('the way of a request', () => {
   let server: HttpTestingController;
 
   beforeEach(() => {
+    fillStorage(null, [StorageHelper.tokenKey, 'the-token']);
     const order = [
       LeadInterceptor,
       TimeoutInterceptor,
@@ -39,7 +41,6 @@ describe('the way of a request', () => {
         provideHttpClientTesting(),
         order.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
         { provide: AppSettingsService, useValue: { get: () => of({ API_BASE_PATH: portal }) } },
-        { provide: StorageHelper, useValue: { get: () => of('the-token') } },
         { provide: TranslateService, useValue: { instant: (key: string) => `text of ${key}` } },
       ],
     });

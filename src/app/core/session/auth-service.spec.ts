@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, NEVER, of, throwError } from 'rxjs';
+import { firstValueFrom, of, throwError } from 'rxjs';
 import type { MockInstance } from 'vitest';
 import { TokenType } from '../../api/portal/sign-in';
 import { SessionTimedOutError } from '../../base/errors/errors';
@@ -511,18 +511,21 @@ describe('the session', () => {
     });
 
     it('once, with the latest request; whoever made an earlier one hears of it too', async () => {
-      vi.spyOn(storage, 'get').mockReturnValueOnce(NEVER);
+      await store(StorageHelper.tokenKey, tokenOf(7));
+      await store(StorageHelper.refreshTokenKey, 'refresh-7');
+      const refresh = firstValueFrom(auth.refresh()); // holds up the first one
       const first = firstValueFrom(auth.logOut$());
       const second = firstValueFrom(auth.logOut$(false));
-      expect(await Promise.all([first, second])).toEqual([null, null]);
+      await answer('/v1/oauth', pairOf(7));
+      expect(await Promise.all([first, second, refresh])).toEqual([null, null, true]);
       expect(navigateRoot).not.toHaveBeenCalled();
       expect(hideLoader).toHaveBeenCalledOnce();
     });
 
     it('after a failure the next request works', async () => {
       await store(StorageHelper.tokenKey, tokenOf(7));
-      vi.spyOn(storage, 'remove').mockReturnValueOnce(throwError(() => new Error('full')));
-      await expect(auth.logOut()).rejects.toThrow('full');
+      navigateRoot.mockRejectedValueOnce(new Error('no page'));
+      await expect(auth.logOut()).rejects.toThrow('no page');
       expect(pause).not.toHaveBeenCalled();
       await auth.logOut();
       expect(kept()).toEqual({});

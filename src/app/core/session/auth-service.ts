@@ -6,7 +6,6 @@ import {
   defer,
   filter,
   firstValueFrom,
-  forkJoin,
   from,
   ignoreElements,
   map,
@@ -38,7 +37,7 @@ import { JwtHelper } from './jwt-helper';
 import { withLatestLogin } from './login-information';
 import { Persona } from './persona';
 import { PracticeConfigService } from './practice-config-service';
-import { SessionTokens } from './session-tokens';
+import { SessionTokens, usersOwn } from './session-tokens';
 import { SignOut } from './sign-out';
 import { TokenRefresh } from './token-refresh';
 import { UserContextService } from './user-context-service';
@@ -91,7 +90,7 @@ export class AuthService {
   }
 
   currentUserLogOnState$(): Observable<'signedIn' | 'signedOut'> {
-    return this.tokens.areStored().pipe(map((areStored) => (areStored ? 'signedIn' : 'signedOut')));
+    return defer(() => of(this.tokens.areStored() ? ('signedIn' as const) : ('signedOut' as const)));
   }
 
   /** @uncalled */
@@ -124,12 +123,9 @@ export class AuthService {
   loginWithKey(key: string | null): Observable<null> {
     return defer(() => {
       this.isKeyWaiting = false;
-      return this.tokens.areStored();
+      const result = this.tokens.areStored() && this.redeemed?.key === key ? this.redeemed.result : null;
+      return result ? this.getUserData().pipe(switchMap(() => this.completeSignIn(result))) : this.redeemKey(key);
     }).pipe(
-      switchMap((isOpen) => {
-        const result = isOpen && this.redeemed?.key === key ? this.redeemed.result : null;
-        return result ? this.getUserData().pipe(switchMap(() => this.completeSignIn(result))) : this.redeemKey(key);
-      }),
       switchMap(async (accounts) => {
         if (accounts.length === 1) this.enter('/app');
         else await this.handleNavigateToSelectAccount(accounts);
@@ -161,7 +157,7 @@ export class AuthService {
   }
 
   async handleNavigateToSelectAccount(accounts: readonly PatientAccountSummary[]): Promise<void> {
-    await firstValueFrom(this.storage.store(StorageHelper.patientAccountsKey, accounts));
+    this.storage.write(StorageHelper.patientAccountsKey, accounts);
     await this.navigation.navigateRoot(appRoutePaths.selectAccount);
   }
 
@@ -173,11 +169,11 @@ export class AuthService {
           ...(hasSetup && { tokenType: this.mapToTokenTypeFromBiometric() }),
         }),
       ),
-      switchMap((pair) =>
-        pair?.token
-          ? this.tokens.forgetUser().pipe(switchMap(() => this.initializeDataFromUserApiToken(pair)))
-          : this.checkIsOpen(patientUid),
-      ),
+      switchMap((pair) => {
+        if (!pair?.token) return this.checkIsOpen(patientUid);
+        this.tokens.forgetUser();
+        return this.initializeDataFromUserApiToken(pair);
+      }),
       takeUntil(this.signOut.begun$),
       map(() => {
         this.enter(appRoutePaths.onboarding);
@@ -188,33 +184,30 @@ export class AuthService {
 
   /** Called after a sign-in by face or finger, which doesn't tell how many accounts there are. */
   handleUserLoginWithMultiplePatients(): Observable<{ navigationAlreadyHandled: boolean }> {
-    return forkJoin([this.storage.get(StorageHelper.patientCountKey), this.storage.get(StorageHelper.personaKey)]).pipe(
-      switchMap(([count, persona]) => {
-        if (persona === Persona.Patient && count === 1) return of({ navigationAlreadyHandled: false });
-        const accounts$ = this.userContext.forPatient((patientUid) =>
-          this.portalAccounts.v2PatientsPatientUidPatientAccountsGet(patientUid),
-        );
-        return accounts$.pipe(
-          switchMap(async (accounts) => {
-            const navigationAlreadyHandled = accounts.length > 1 || persona !== Persona.Patient;
-            if (navigationAlreadyHandled) await this.handleNavigateToSelectAccount(accounts);
-            return { navigationAlreadyHandled };
-          }),
-        );
-      }),
-    );
+    return defer(() => {
+      const persona = this.storage.read(StorageHelper.personaKey);
+      const isAlone = persona === Persona.Patient && this.storage.read(StorageHelper.patientCountKey) === 1;
+      if (isAlone) return of({ navigationAlreadyHandled: false });
+      const accounts$ = this.userContext.forPatient((patientUid) =>
+        this.portalAccounts.v2PatientsPatientUidPatientAccountsGet(patientUid),
+      );
+      return accounts$.pipe(
+        switchMap(async (accounts) => {
+          const navigationAlreadyHandled = accounts.length > 1 || persona !== Persona.Patient;
+          if (navigationAlreadyHandled) await this.handleNavigateToSelectAccount(accounts);
+          return { navigationAlreadyHandled };
+        }),
+      );
+    });
   }
 
   initializeDataFromUserApiToken(pair: UserApiToken): Observable<UserApiToken> {
-    return this.tokens
-      .open(pair, [
-        this.storage.remove(StorageHelper.onboardingDataKey),
-        this.storage.store(StorageHelper.isAccountActivatedKey, true),
-      ])
-      .pipe(
-        switchMap(() => this.getUserData()),
-        map(() => pair),
-      );
+    return defer(() => {
+      this.tokens.open(pair);
+      this.storage.delete(StorageHelper.onboardingDataKey);
+      this.storage.write(StorageHelper.isAccountActivatedKey, true);
+      return this.getUserData();
+    }).pipe(map(() => pair));
   }
 
   /** Loads what guards and screens need to know about the signed-in patient. */
@@ -224,16 +217,14 @@ export class AuthService {
 
   /** Remembers this sign-in for the sign-in page. */
   storeLoginInformation(): Observable<unknown> {
-    return forkJoin([
-      this.storage.get(StorageHelper.tokenKey),
-      this.storage.get(StorageHelper.loginInformationsKey),
-      this.practiceConfig.practiceConfigCache$(),
-    ]).pipe(
-      switchMap(([token, known, { practiceName }]) => {
+    return this.practiceConfig.practiceConfigCache$().pipe(
+      tap(({ practiceName }) => {
+        const { token } = this.userContext;
         const clientId = JwtHelper.getClientId(token);
         const userName = JwtHelper.getPortalUserEmail(token) ?? '';
-        const logins = withLatestLogin(known ?? [], { clientId, userName, practiceName });
-        return this.storage.store(StorageHelper.loginInformationsKey, logins);
+        const known = this.storage.read(StorageHelper.loginInformationsKey) ?? [];
+        const logins = withLatestLogin(known, { clientId, userName, practiceName });
+        this.storage.write(StorageHelper.loginInformationsKey, logins);
       }),
     );
   }
@@ -259,8 +250,10 @@ export class AuthService {
   private completeSignIn({ portalEmail, patientAccounts }: LoginResultDto): Observable<PatientAccountSummary[]> {
     const accounts = patientAccounts ?? [];
     return this.storeLoginInformation().pipe(
-      switchMap(() => this.storage.store(StorageHelper.patientCountKey, accounts.length)),
-      switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(portalEmail)),
+      switchMap(() => {
+        this.storage.write(StorageHelper.patientCountKey, accounts.length);
+        return this.biometrics.requestToUseBiometricIfNeeded(portalEmail);
+      }),
       switchMap(() => this.validateBiometricAndRefresh()),
       filter((isRefreshed) => isRefreshed), // false: the session is over, and the app restarts
       map(() => accounts),
@@ -272,12 +265,8 @@ export class AuthService {
    * again if an earlier try didn't get to the geography, which is stored last.
    */
   private checkIsOpen(patientUid: string): Observable<unknown> {
-    return forkJoin([this.storage.get(StorageHelper.tokenKey), this.storage.get(StorageHelper.geographyDataKey)]).pipe(
-      switchMap(([token, geography]) => {
-        if (JwtHelper.getPatientUid(token) !== patientUid) throw new NotFoundError();
-        return geography ? of(true) : this.getUserData();
-      }),
-    );
+    if (JwtHelper.getPatientUid(this.userContext.token) !== patientUid) throw new NotFoundError();
+    return this.storage.read(StorageHelper.geographyDataKey) ? of(true) : this.getUserData();
   }
 
   /** Opens a page without waiting for it: its guards may first ask the patient something. */
@@ -322,12 +311,15 @@ export class AuthService {
 
   /** @uncalled */
   cleanUpToken$(): Observable<unknown> {
-    return this.tokens.forget();
+    return defer(() => {
+      this.tokens.forget();
+      return of(null);
+    });
   }
 
   /** @uncalled */
   cleanUpUserData$(): Observable<unknown>[] {
-    return this.tokens.forgetUserData();
+    return usersOwn.map((key) => this.storage.remove(key));
   }
 
   /** Signs out with an explanation, when the service refuses a screen to somebody who should see it. @uncalled */

@@ -2,16 +2,14 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, of, throwError } from 'rxjs';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
-import { StorageHelper } from '../storage/storage-helper';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { PatientDetailsService } from './patient-details-service';
 
 it('leaves out of the record what it lacks', async () => {
+  fillStorage({ sub: 'uid-7' });
   const record = { personalDetails: { suffix: null }, emails: [], insurances: null, emergencyContact: null };
   TestBed.configureTestingModule({
-    providers: [
-      { provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } },
-      { provide: StorageHelper, useValue: { get: () => of('uid-7') } },
-    ],
+    providers: [{ provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } }],
   });
   const { personalDetails, emails } = record;
   expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual({ personalDetails, emails });
@@ -34,6 +32,7 @@ describe('saving contact information', () => {
   let service: PatientDetailsService;
 
   beforeEach(() => {
+    fillStorage({ sub: 'uid-7' });
     sent.length = 0;
     failing = '';
     const api = {
@@ -43,10 +42,7 @@ describe('saving contact information', () => {
       v1PatientsPatientUidPreferencesPut: save('preferences'),
     };
     TestBed.configureTestingModule({
-      providers: [
-        { provide: PortalPatientDetailsApi, useValue: api },
-        { provide: StorageHelper, useValue: { get: () => of('uid-7') } },
-      ],
+      providers: [{ provide: PortalPatientDetailsApi, useValue: api }],
     });
     service = TestBed.inject(PatientDetailsService);
   });

@@ -1,10 +1,11 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, NEVER, type Observable, of, throwError } from 'rxjs';
+import { NEVER, type Observable, of, throwError } from 'rxjs';
 import { ForbiddenError, NoConnectionError } from '../../base/errors/errors';
 import { AppSettingsService } from '../config/app-settings-service';
 import { AppLogger } from '../logging/app-logger';
+import { fillStorage, tokenOf } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
 import { AuthService } from './auth-service';
 import { PendingTaskService } from './pending-task-service';
@@ -16,10 +17,10 @@ describe('the start of the app', () => {
   const navigateRoot = vi.fn();
   const has = vi.fn<(sessionId?: string) => Observable<boolean>>();
   const error = vi.fn();
+  let storage: StorageHelper;
 
   beforeEach(() => {
-    sessionStorage.clear();
-    localStorage.clear();
+    storage = fillStorage();
     vi.resetAllMocks();
     logOut.mockResolvedValue(undefined);
     TestBed.configureTestingModule({
@@ -30,11 +31,6 @@ describe('the start of the app', () => {
         { provide: AppLogger, useValue: { error } },
       ],
     });
-  });
-
-  afterEach(() => {
-    sessionStorage.clear();
-    localStorage.clear();
   });
 
   const visit = { activeSession: { sessionId: 's1' } };
@@ -49,16 +45,15 @@ describe('the start of the app', () => {
     ],
   ])('goes back into %s that still runs', async (_, stored, queryParams) => {
     has.mockReturnValue(of(true));
-    await firstValueFrom(TestBed.inject(StorageHelper).store(StorageHelper.telehealthSessionData, stored));
+    storage.write(StorageHelper.telehealthSessionData, stored);
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith(['/app/telehealth'], { queryParams });
     expect(logOut).not.toHaveBeenCalled();
   });
 
   it('gives no foreign server the session of a visit', async () => {
-    const storage = TestBed.inject(StorageHelper);
-    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{"sub":"maya"}')}.`));
-    await firstValueFrom(TestBed.inject(SavedVisit).store(visit));
+    storage.write(StorageHelper.tokenKey, tokenOf({ sub: 'maya' }));
+    TestBed.inject(SavedVisit).store(visit);
     TestBed.inject(AppSettingsService).appSettings = { API_BASE_PATH: 'https://other.test' };
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(has).not.toHaveBeenCalled();
@@ -74,9 +69,8 @@ describe('the start of the app', () => {
   ])('signs out when the visit %s', async (_, answer, questions) => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     has.mockImplementation(answer);
-    const storage = TestBed.inject(StorageHelper);
-    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{"sub":"maya"}')}.`));
-    await firstValueFrom(TestBed.inject(SavedVisit).store(visit));
+    storage.write(StorageHelper.tokenKey, tokenOf({ sub: 'maya' }));
+    TestBed.inject(SavedVisit).store(visit);
     const start = TestBed.inject(PendingTaskService).handlePendingTask();
     await vi.waitFor(() => {
       expect(has).toHaveBeenCalledExactlyOnceWith('s1');
@@ -87,16 +81,13 @@ describe('the start of the app', () => {
     expect(has).toHaveBeenCalledTimes(questions);
     expect(logOut).toHaveBeenCalledExactlyOnceWith(false);
     expect(navigateRoot).not.toHaveBeenCalled();
-    expect(await firstValueFrom(storage.get(StorageHelper.telehealthSessionData))).toBeNull();
+    expect(storage.read(StorageHelper.telehealthSessionData)).toBeNull();
   });
 
   it('does not lead into the visit of somebody else who used this phone', async () => {
-    const storage = TestBed.inject(StorageHelper);
-    const signIn = (sub: string) =>
-      firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa(`{"sub":"${sub}"}`)}.`));
-    await signIn('maya');
-    await firstValueFrom(TestBed.inject(SavedVisit).store({ activeSession: { sessionId: 's1' } }));
-    await signIn('tom');
+    storage.write(StorageHelper.tokenKey, tokenOf({ sub: 'maya' }));
+    TestBed.inject(SavedVisit).store(visit);
+    storage.write(StorageHelper.tokenKey, tokenOf({ sub: 'tom' }));
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(navigateRoot).not.toHaveBeenCalled();
     expect(logOut).toHaveBeenCalledOnce();
@@ -104,7 +95,7 @@ describe('the start of the app', () => {
 
   it('otherwise signs out, and goes on even if that fails twice', async () => {
     logOut.mockRejectedValue(new Error('full'));
-    await firstValueFrom(TestBed.inject(StorageHelper).store(StorageHelper.tokenKey, 'of the last session'));
+    storage.write(StorageHelper.tokenKey, 'of the last session');
     await TestBed.inject(PendingTaskService).handlePendingTask();
     expect(logOut.mock.calls).toEqual([[false], [false]]);
     expect(error).toHaveBeenCalledWith('Error handling pending task', new Error('full'));

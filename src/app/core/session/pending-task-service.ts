@@ -5,21 +5,14 @@ import { whilePassing } from '../../base/helpers/growing-pause';
 import { AppSettingsService } from '../config/app-settings-service';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { StorageHelper } from '../storage/storage-helper';
-import { SavedVisit } from './saved-visit';
+import { SavedVisit, type Visit, type VisitAddress } from './saved-visit';
 import { SessionLoader } from './session-loader';
+import { SessionTokens } from './session-tokens';
 
 /** What the app was doing when it was closed. */
 export interface PendingTask {
   taskName: 'telehealth';
-  sessionData: { activeSession?: VisitAddress | null };
-}
-
-/** The query of a visit's address. `linkId` and `practiceRoute` lead a guest back to the lobby. */
-interface VisitAddress {
-  sessionId?: string;
-  linkId?: string;
-  practiceRoute?: string;
+  sessionData: Visit;
 }
 
 /** How long the start waits to hear whether the visit is still running. */
@@ -30,15 +23,15 @@ const patienceMs = 8000;
 export class PendingTaskService {
   private readonly session = inject(SessionLoader);
   private readonly settings = inject(AppSettingsService);
-  private readonly storage = inject(StorageHelper);
+  private readonly tokens = inject(SessionTokens);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
   private readonly injector = inject(Injector);
 
-  async collectPendingTask(): Promise<PendingTask | null> {
-    const sessionData = await firstValueFrom(this.savedVisit.read<PendingTask['sessionData']>());
-    return sessionData && { taskName: 'telehealth', sessionData };
+  collectPendingTask(): Promise<PendingTask | null> {
+    const sessionData = this.savedVisit.read();
+    return Promise.resolve(sessionData && { taskName: 'telehealth', sessionData });
   }
 
   /** Never fails, so that the app starts in any case. */
@@ -71,9 +64,8 @@ export class PendingTaskService {
   }
 
   private async endSession(): Promise<void> {
-    const token = await firstValueFrom(this.storage.get(StorageHelper.tokenKey));
-    if (token !== null) await (await this.session.load()).logOut(false);
-    await firstValueFrom(this.savedVisit.remove());
+    if (this.tokens.areStored()) await (await this.session.load()).logOut(false);
+    this.savedVisit.remove();
   }
 
   private resumeVisit({ sessionId, linkId, practiceRoute }: VisitAddress): void {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap } from 'rxjs';
+import { defer, map, type Observable } from 'rxjs';
 import { GuestAccessService } from '../../api/telehealth/guest-access-service';
 import { PatientSessionService } from '../../api/telehealth/patient-session-service';
 import { SessionStatusEnum } from '../../api/telehealth/session';
@@ -15,8 +15,7 @@ export class RunningVisits {
 
   /** Whether this visit is running; without an id, any visit. */
   has(sessionId: string | undefined): Observable<boolean> {
-    return this.userContext.isGuest().pipe(
-      switchMap((isGuest) => (isGuest ? this.ofGuest() : this.ofPatient(sessionId))),
+    return defer(() => (this.userContext.isGuest ? this.ofGuest() : this.ofPatient(sessionId))).pipe(
       map((visits) => (sessionId ? visits.some(({ id }) => id === sessionId) : visits.length > 0)),
     );
   }
@@ -33,9 +32,9 @@ export class RunningVisits {
   }
 
   private ofGuest(): Observable<readonly { id: string }[]> {
-    return this.storage.get(StorageHelper.guestLinkKey).pipe(
-      switchMap((link) => this.guestAccess.v1GuestAccessLinkIdGet(link?.linkId ?? '')),
-      map(({ telehealthSession }) => (telehealthSession ? [telehealthSession] : [])),
-    );
+    const link = this.storage.read(StorageHelper.guestLinkKey);
+    return this.guestAccess
+      .v1GuestAccessLinkIdGet(link?.linkId ?? '')
+      .pipe(map(({ telehealthSession }) => (telehealthSession ? [telehealthSession] : [])));
   }
 }

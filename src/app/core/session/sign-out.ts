@@ -78,19 +78,13 @@ export class SignOut {
     return defer(() => {
       this.practiceConfig.reset();
       this.biometrics.forgetSecret();
-      return this.tokens.areStored();
-    }).pipe(
-      switchMap((isSignedIn) => (isSignedIn ? this.tokens.forget() : of(null))),
-      tap(() => {
-        this.tokens.loggedInStatus$.next(false);
-      }),
+      if (this.tokens.areStored()) this.tokens.forget();
+      this.tokens.loggedInStatus$.next(false);
       // Never completes if the app restarts: a page opened now would be lost.
-      switchMap(() =>
-        this.foreignForm.isOpen$.value
-          ? from(this.freshStart.at(appRoutePaths.login)).pipe(switchMap(() => NEVER))
-          : of(null),
-      ),
-    );
+      return this.foreignForm.isOpen$.value
+        ? from(this.freshStart.at(appRoutePaths.login)).pipe(switchMap(() => NEVER))
+        : of(null);
+    });
   }
 
   private showLogin(): Promise<boolean> {

@@ -1,18 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Router } from '@angular/router';
-import {
-  catchError,
-  defer,
-  finalize,
-  firstValueFrom,
-  from,
-  map,
-  type Observable,
-  of,
-  Subject,
-  switchMap,
-  takeUntil,
-} from 'rxjs';
+import { defer, finalize, firstValueFrom, from, map, type Observable, of, Subject, switchMap, takeUntil } from 'rxjs';
 import { PortalAuthenticationApi } from '../../api/portal/portal-authentication-api';
 import type { TokenType } from '../../api/portal/sign-in';
 import { BadRequestError, ForbiddenError, LockedError, SessionTimedOutError } from '../../base/errors/errors';
@@ -48,8 +36,6 @@ export class TokenRefresh {
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
 
-  /** An unreadable token counts as a patient's, and can still be exchanged. */
-  private readonly isGuest$ = defer(() => this.userContext.isGuest()).pipe(catchError(() => of(false)));
   private running: Promise<boolean> | undefined;
   private exchanging: Promise<boolean> | undefined;
   private readonly tooLate$ = new Subject<void>();
@@ -86,13 +72,15 @@ export class TokenRefresh {
   }
 
   exchange(type: TokenType): Observable<true> {
-    return this.storage.get(StorageHelper.refreshTokenKey).pipe(
-      switchMap((refreshToken) => {
-        if (!refreshToken) throw new SessionTimedOutError(); // the service would refuse with the same error
-        return this.authentication.v1OauthPut({ refreshToken, type }).pipe(takeUntil(this.tooLate$));
+    return defer(() => {
+      const refreshToken = this.storage.read(StorageHelper.refreshTokenKey);
+      if (!refreshToken) throw new SessionTimedOutError(); // the service would refuse with the same error
+      return this.authentication.v1OauthPut({ refreshToken, type }).pipe(takeUntil(this.tooLate$));
+    }).pipe(
+      switchMap((pair) => {
+        this.tokens.store(pair);
+        return this.biometrics.storeTokens();
       }),
-      switchMap((pair) => this.tokens.store(pair)),
-      switchMap(() => this.biometrics.storeTokens()),
       map(() => {
         this.tokens.loggedInStatus$.next(true);
         return true;
@@ -125,26 +113,23 @@ export class TokenRefresh {
   }
 
   private renew(type: TokenType): Observable<boolean> {
-    return this.isGuest$.pipe(
-      switchMap((isGuest) =>
-        isGuest ? this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$)) : this.exchange(type),
-      ),
-    );
+    if (!this.userContext.isGuest) return this.exchange(type);
+    return this.injector.get(GuestPass).renew().pipe(takeUntil(this.tooLate$));
   }
 
   private async start(type: TokenType): Promise<boolean> {
     try {
       return await firstValueFrom(this.runAhead(type));
     } catch (failure) {
-      if (this.isSigningOut || !(await firstValueFrom(this.tokens.areStored()))) return false;
-      if (!refusals.some((refusal) => failure instanceof refusal) || (await this.maySessionStay())) throw failure;
+      if (this.isSigningOut || !this.tokens.areStored()) return false;
+      if (!refusals.some((refusal) => failure instanceof refusal) || this.maySessionStay()) throw failure;
       await this.endRefusedSession();
       return false;
     }
   }
 
   /** Whether a refused session stays for now: a form of the practice has a session of its own and can still be sent. */
-  private async maySessionStay(): Promise<boolean> {
+  private maySessionStay(): boolean {
     return this.browser.isPageInUse || this.isInVisit();
   }
 
@@ -152,28 +137,30 @@ export class TokenRefresh {
    * Whether a video visit is running, which needs no session. Until the provider starts the visit, the patient does
    * need one, to be told of the start.
    */
-  private async isInVisit(): Promise<boolean> {
+  private isInVisit(): boolean {
     const { url } = this.router;
     if (!isVisit(url)) return false;
-    const visit$ = this.savedVisit.read<{ readonly waitRoom?: { readonly providerStarted: boolean } }>();
-    if ((await firstValueFrom(visit$))?.waitRoom?.providerStarted) this.visitWithoutSession = url;
+    if (this.savedVisit.read()?.waitRoom?.providerStarted) this.visitWithoutSession = url;
     return url === this.visitWithoutSession;
   }
 
   /** Ends the session. Never fails: all requests that need a token wait for this. */
   private async endRefusedSession(): Promise<void> {
-    const isGuest = await firstValueFrom(this.isGuest$);
-    const page = isGuest ? await this.lobby() : `${appRoutePaths.login}?error=1`;
-    const steps = [this.tokens.forget(), isGuest ? this.savedVisit.remove() : this.biometrics.clearBiometricSetup()];
-    for (const result of await Promise.allSettled(steps.map((step) => firstValueFrom(step)))) {
-      if (result.status === 'rejected') this.logger.error('Error ending a refused session', result.reason);
+    const { isGuest } = this.userContext;
+    const page = isGuest ? this.lobby() : `${appRoutePaths.login}?error=1`;
+    this.tokens.forget();
+    if (isGuest) this.savedVisit.remove();
+    else {
+      await firstValueFrom(this.biometrics.clearBiometricSetup()).catch((failure: unknown) => {
+        this.logger.error('Error ending a refused session', failure);
+      });
     }
     await this.freshStart.at(page);
   }
 
   /** The address of the guest's lobby, which says what is wrong with the link. */
-  private async lobby(): Promise<string> {
-    const link = await firstValueFrom(this.storage.get(StorageHelper.guestLinkKey));
+  private lobby(): string {
+    const link = this.storage.read(StorageHelper.guestLinkKey);
     const query = new URLSearchParams({ practiceRoute: link?.routeName ?? '', id: link?.linkId ?? '' });
     return `${appRoutePaths.guestLobby}?${query.toString()}`;
   }

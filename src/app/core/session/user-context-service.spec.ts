@@ -1,16 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of } from 'rxjs';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
-import type { StorageKey } from '../storage/storage-key';
 import { JwtHelper } from './jwt-helper';
 import { AccessLevel } from './persona';
 import { UserContextService } from './user-context-service';
 
-function signedIn(claims: object | null, level: AccessLevel | null = null) {
-  const stored = new Map<string, unknown>([[StorageHelper.accessLevelKey.name, level]]);
-  if (claims) stored.set(StorageHelper.tokenKey.name, `x.${btoa(JSON.stringify(claims))}.x`);
-  const get = ({ name }: StorageKey) => of(stored.get(name) ?? null);
-  TestBed.configureTestingModule({ providers: [{ provide: StorageHelper, useValue: { get } }] });
+function signedIn(claims: Record<string, unknown> | null, level: AccessLevel | null = null) {
+  fillStorage(claims, [StorageHelper.accessLevelKey, level]);
   return TestBed.inject(UserContextService);
 }
 
@@ -22,8 +18,8 @@ describe('UserContextService', () => {
     ['Messaging', false],
     ['BillingReports', false],
     [undefined, false],
-  ])('finds among the roles %j the one for billing: %s', async (roles, expected) => {
-    expect(await firstValueFrom(signedIn({ [JwtHelper.rolesKey]: roles }).hasRole('Billing'))).toBe(expected);
+  ])('finds among the roles %j the one for billing: %s', (roles, expected) => {
+    expect(signedIn({ [JwtHelper.rolesKey]: roles }).hasRole('Billing')).toBe(expected);
   });
 
   it.each([
@@ -32,15 +28,23 @@ describe('UserContextService', () => {
     [null, false],
     [AccessLevel.LimitedAccess, true],
     [AccessLevel.NA, true],
-  ])('treats the access level %s as limited: %s', async (level, expected) => {
-    expect(await firstValueFrom(signedIn({}, level).isLimited())).toBe(expected);
+  ])('treats the access level %s as limited: %s', (level, expected) => {
+    expect(signedIn({}, level).isLimited).toBe(expected);
   });
 
   it.each([
     [{ scope: 'guest' }, true],
     [{}, false],
     [null, false],
-  ])('treats somebody with the token %j as a guest: %s', async (claims, expected) => {
-    expect(await firstValueFrom(signedIn(claims).isGuest())).toBe(expected);
+  ])('treats somebody with the token %j as a guest: %s', (claims, expected) => {
+    expect(signedIn(claims).isGuest).toBe(expected);
+  });
+
+  it('answers for the person of the moment, and takes a token that can’t be read for nobody’s', () => {
+    const person = signedIn({ scope: 'guest' });
+    fillStorage({ scope: 'AccountSetupScopeRequirement' });
+    expect([person.isGuest, person.isSettingUpAccount]).toEqual([false, true]);
+    fillStorage(null, [StorageHelper.tokenKey, 'no token']);
+    expect([person.isGuest, person.isSettingUpAccount, person.hasRole('Billing')]).toEqual([false, false, false]);
   });
 });

@@ -29,26 +29,27 @@ export class UserDataLoader {
       switchMap((patientUid) =>
         forkJoin({
           patientUid: of(patientUid),
-          token: this.storage.get(StorageHelper.tokenKey),
           demographics: this.patientDetails.get(),
           account: this.portalAccounts.v2PatientsPatientUidPortalAccountGet(patientUid),
           terms: this.terms.getAcceptTerms(),
           practice: this.practiceConfig.practiceConfigCache$(true),
         }),
       ),
-      switchMap(({ patientUid, token, demographics, account, terms, practice }) =>
-        forkJoin([
-          this.storage.store(StorageHelper.onboardingDataKey, demographics),
-          this.storage.store(StorageHelper.isEmailVerifiedKey, account.isEmailVerified),
-          this.storage.store(StorageHelper.portalUserEmailKey, JwtHelper.getPortalUserEmail(token)),
-          this.storage.store(StorageHelper.onboardingCompletedKey, account.isCompletedOnboarding),
-          this.storage.store(StorageHelper.termsAccepted, terms.isConfirmed),
-          this.configItems
-            .v1PatientsPatientUidConfigItemsGeographyGet(patientUid, !practice.allowCanadianAddresses)
-            .pipe(switchMap((geography) => this.storage.store(StorageHelper.geographyDataKey, geography))),
-        ]),
-      ),
-      map(() => true),
+      switchMap(({ patientUid, demographics, account, terms, practice }) => {
+        this.storage.write(StorageHelper.onboardingDataKey, demographics);
+        this.storage.write(StorageHelper.isEmailVerifiedKey, account.isEmailVerified);
+        this.storage.write(StorageHelper.portalUserEmailKey, JwtHelper.getPortalUserEmail(this.userContext.token));
+        this.storage.write(StorageHelper.onboardingCompletedKey, account.isCompletedOnboarding);
+        this.storage.write(StorageHelper.termsAccepted, terms.isConfirmed);
+        return this.configItems.v1PatientsPatientUidConfigItemsGeographyGet(
+          patientUid,
+          !practice.allowCanadianAddresses,
+        );
+      }),
+      map((geography) => {
+        this.storage.write(StorageHelper.geographyDataKey, geography);
+        return true;
+      }),
     );
   }
 }

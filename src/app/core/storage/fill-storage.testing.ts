@@ -3,6 +3,8 @@ import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from './storage-helper';
 import type { StorageKey } from './storage-key';
 
+export type Stored = readonly [key: StorageKey, value: unknown];
+
 /** An access token with these claims. */
 export const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
 
@@ -15,7 +17,7 @@ export const openedStorage = () => Injector.create({ providers: [{ provide: Stor
  */
 export function fillStorage(
   claims: Readonly<Record<string, unknown>> | null = null,
-  ...values: readonly (readonly [key: StorageKey, value: unknown])[]
+  ...values: readonly Stored[]
 ): StorageHelper {
   for (const kept of [localStorage, sessionStorage]) kept.clear();
   const storage = openedStorage();

@@ -117,6 +117,7 @@ export class StorageHelper {
     });
   }
 
+  /** The name under which the value is stored. @uncalled */
   getKeyName(key: StorageKey): Observable<string> {
     return defer(() => of(this.nameOf(key)));
   }

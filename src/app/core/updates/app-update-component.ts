@@ -51,7 +51,7 @@ export class AppUpdateComponent {
   }
 
   protected dismiss(): void {
-    this.storage.store(StorageHelper.lastSkippedVersionKey, this.version()).subscribe();
+    this.storage.write(StorageHelper.lastSkippedVersionKey, this.version());
     void this.overlay.dismiss({ deleteChanges: false });
   }
 }

@@ -6,6 +6,7 @@ import { Overlays } from '../../base/feedback/overlays';
 import { pretendPhone } from '../../base/native/pretended-phone';
 import { toVersion } from '../device/is-below';
 import { AppLogger } from '../logging/app-logger';
+import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
 import { AppStoreService } from './app-store-service';
 import * as compareVersions from './compare-versions';
@@ -24,6 +25,7 @@ function open(phone: Partial<Phone>) {
   const { system = 'android', skipped = null, store = null, document$ = of({}) } = phone;
   const getInfo = () => (phone.installed ? { version: phone.installed } : Promise.reject(new Error()));
   pretendPhone({ system, answers: { 'App.getInfo': getInfo } });
+  fillStorage(null, [StorageHelper.lastSkippedVersionKey, skipped]);
   const presentNotice = vi.fn();
   const warn = vi.fn();
   TestBed.configureTestingModule({
@@ -32,7 +34,6 @@ function open(phone: Partial<Phone>) {
       { provide: PortalWellKnownApi, useValue: { wellKnownVersionJsonGet: () => document$ } },
       { provide: AppStoreService, useValue: { getVersion: () => of(store) } },
       { provide: Overlays, useValue: { presentNotice } },
-      { provide: StorageHelper, useValue: { get: () => of(skipped) } },
       { provide: AppLogger, useValue: { warn } },
     ],
   });

@@ -57,7 +57,7 @@ export class VersionCheck {
       await this.presentModal(latest, AppAlertMode.ImportantUpdate, false);
       return;
     }
-    const skipped = await firstValueFrom(this.storage.get(StorageHelper.lastSkippedVersionKey));
+    const skipped = this.storage.read(StorageHelper.lastSkippedVersionKey);
     if (skipped !== latest && isMinorVerUpdate(latestVersion, appVersion)) {
       await this.presentModal(latest, AppAlertMode.UpdateAvailable, true);
     }

@@ -2,7 +2,7 @@ import { type HttpRequest, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { addDays } from 'date-fns/addDays';
-import { BehaviorSubject, defer, of } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../api/portal/appointment';
 import type { SchedulerCacheFeatureFlag } from '../../api/portal/feature-flags';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
@@ -10,8 +10,8 @@ import { readDate } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { AuthService } from '../../core/session/auth-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import type { StorageKey } from '../../core/storage/storage-key';
 import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
 import { AppointmentService } from './appointment-service';
 import type { SlotSearch } from './slot-search';
@@ -35,30 +35,19 @@ const now = new Date();
 const [a, b, c] = [1, 2, 3].map((rid) => appointmentAt(now, { rid }));
 
 let service: AppointmentService;
-const token = `.${btoa(JSON.stringify({ ClientCustomClaim: 7 }))}.`;
 let server: HttpTestingController;
-let patientUid: string | null;
 let practice: Partial<PracticeConfigurationDto>;
-let accessLevel: string;
 let signIns: BehaviorSubject<boolean | null>;
 
 beforeEach(() => {
-  patientUid = 'maya';
+  fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
   practice = { enableSelfCheckIn: true, requirePaymentForSelfCheckIn: false };
-  accessLevel = 'FullAccess';
   signIns = new BehaviorSubject<boolean | null>(null);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: AuthService, useValue: { loggedInStatus$: signIns } },
-      {
-        provide: StorageHelper,
-        useValue: {
-          get: ({ name }: StorageKey) =>
-            defer(() => of({ token, 'patient-uid': patientUid, 'access-level': accessLevel }[name])),
-        },
-      },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: TelehealthFeatureFlagService, useValue: {} },
     ],
@@ -90,7 +79,7 @@ function load(items: (AppointmentRecord | undefined)[]): AppointmentDto[] {
     .forEach((request) => {
       request.flush({});
     });
-  answer(`/patients/${String(patientUid)}/appointments`, { items });
+  answer('/appointments', { items });
   return list;
 }
 
@@ -131,11 +120,11 @@ describe('the list', () => {
     const [mine] = load([a]);
     const find = () => service.getAppointmentDetail(mine?.appointmentCustomId);
     const signIn = (uid: string | null) => {
-      patientUid = uid;
+      fillStorage(uid === null ? null : { sub: uid, ClientCustomClaim: 7 });
       signIns.next(!!uid);
     };
     signIn(null);
-    signIn('maya');
+    fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
     expect(find()).toBe(mine);
     service.availableSlots = [];
 
@@ -177,9 +166,9 @@ describe('a list that comes late', () => {
     checkIn(1);
     vi.advanceTimersByTime(59_000);
     expect([weekly, canceled, beside].map(isCheckedIn)).toEqual([true, false, false]);
-    patientUid = 'sam'; // a patient who has the same group appointment
+    fillStorage({ sub: 'sam', ClientCustomClaim: 7 }); // a patient who has the same group appointment
     expect(isCheckedIn(weekly)).toBe(false);
-    patientUid = 'maya';
+    fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
     checkIn(1);
     vi.advanceTimersByTime(60_000);
     expect(isCheckedIn(weekly)).toBe(false);
@@ -393,7 +382,7 @@ describe('the check-in', () => {
 
   it('is over with the appointment, and not for those with limited access', () => {
     vi.useFakeTimers({ now });
-    accessLevel = 'LimitedAccess';
+    fillStorage({}, [StorageHelper.accessLevelKey, 'LimitedAccess']);
     const results: unknown[] = [];
     service.getCheckInAvailability(service.getParsedAppointment(appointmentAt(now))).subscribe((result) => {
       results.push([result.visible, result.allowCheckIn]);

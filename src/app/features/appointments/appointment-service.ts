@@ -179,17 +179,16 @@ export class AppointmentService {
     const { startUtc, endUtc, countdown } = appointment;
     return combineLatest([
       this.practiceConfig.practiceConfigCache$(),
-      this.userContext.accessLevel$,
       this.joinTiming.nowAndAtEventChange(appointment),
     ]).pipe(
-      map(([{ enableSelfCheckIn, requirePaymentForSelfCheckIn = false }, accessLevel]) => {
+      map(([{ enableSelfCheckIn, requirePaymentForSelfCheckIn = false }]) => {
         const checkedIn = !enableSelfCheckIn || !!appointment.hasPatientCheckedIn;
         return {
           visible: !checkedIn && countdown === 0 && !this.joinTiming.isAppointmentEnded(startUtc, endUtc),
           disabled: checkedIn || requirePaymentForSelfCheckIn,
           requirePayment: requirePaymentForSelfCheckIn,
           checkedIn,
-          allowCheckIn: accessLevel !== AccessLevel.LimitedAccess,
+          allowCheckIn: this.userContext.accessLevel !== AccessLevel.LimitedAccess,
         };
       }),
     );

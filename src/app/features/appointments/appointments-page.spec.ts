@@ -6,6 +6,7 @@ import type { AppointmentDto } from '../../api/portal/appointment';
 import { AppLogger } from '../../core/logging/app-logger';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
@@ -23,6 +24,7 @@ const follow = vi.fn();
 /** Opens the page with an appointment on each of these days, counted from today. */
 function open(countdowns: readonly number[], more: { level?: AccessLevel; provider?: object | null } = {}) {
   const { level = AccessLevel.FullAccess, provider = {} } = more;
+  fillStorage({}, [StorageHelper.accessLevelKey, level]);
   getAppointments.mockReturnValue(
     of(
       countdowns.map((countdown, at) => {
@@ -51,7 +53,6 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
         useValue: { practiceConfigCache$: () => of({ hasRequestAppointments: true }) },
       },
       { provide: JoinTimingService, useValue: { initialize: () => of(true), endsAndNewDay: () => NEVER } },
-      { provide: StorageHelper, useValue: { get: () => of(level) } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],
   });

@@ -2,26 +2,25 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
-import { firstValueFrom, type Observable, of } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import type { CardOnFile } from '../../api/portal/card';
 import type { FeatureToggle } from '../../api/portal/feature-flags';
 import { ToastService } from '../../base/feedback/toast-service';
-import { StorageHelper } from '../../core/storage/storage-helper';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { AutoCopayFeatureFlagService } from './auto-copay-feature-flag-service';
 import { AutoCopayService } from './auto-copay-service';
 import { BillingService } from './billing-service';
 
-const token = `.${btoa(JSON.stringify({ ptnrid: 1001, ClientCustomClaim: 7 }))}.`;
 const success = vi.fn();
 
 beforeEach(() => {
   success.mockClear();
+  fillStorage({ sub: 'p', ptnrid: 1001, ClientCustomClaim: 7 });
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
       provideTranslateService(),
-      { provide: StorageHelper, useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p') } },
       { provide: ToastService, useValue: { success } },
     ],
   });

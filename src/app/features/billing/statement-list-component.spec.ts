@@ -2,9 +2,8 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { StorageHelper } from '../../core/storage/storage-helper';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StatementListComponent } from './statement-list-component';
 
 afterEach(() => {
@@ -13,13 +12,12 @@ afterEach(() => {
 
 it('lets nobody wait for statements that hang on their way', async () => {
   vi.useFakeTimers();
-  const token = `.${btoa(JSON.stringify({ ClientCustomClaim: 7 }))}.`;
+  fillStorage({ sub: 'p', ClientCustomClaim: 7 });
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
       provideTranslateService(),
-      { provide: StorageHelper, useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p') } },
       { provide: Overlays, useValue: { askAlert: () => Promise.resolve('cancel') } },
     ],
   });

@@ -1,35 +1,25 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, lastValueFrom, type Observable, of } from 'rxjs';
+import { firstValueFrom, lastValueFrom, type Observable } from 'rxjs';
 import type { ThreadMessage } from '../../api/secure-messaging/message';
 import { MissingTokenError } from '../../base/errors/errors';
-import { StorageHelper } from '../../core/storage/storage-helper';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { SecureMessageService } from './secure-message-service';
 
-let token: string | null;
-
 beforeEach(() => {
-  token = tokenOf({ sub: 'p1', name: '', given_name: 'Ana', family_name: 'Ruiz' });
+  fillStorage({ sub: 'p1', name: '', given_name: 'Ana', family_name: 'Ruiz' });
   TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(),
-      provideHttpClientTesting(),
-      {
-        provide: StorageHelper,
-        useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p1') },
-      },
-    ],
+    providers: [provideHttpClient(), provideHttpClientTesting()],
   });
 });
 
-const tokenOf = (claims: object) => `.${btoa(JSON.stringify(claims))}.`;
 const service = () => TestBed.inject(SecureMessageService);
 
 it('calls the patient by the preferred name, otherwise by first and last name', async () => {
   const patient = { participantId: 'p1', participantType: 'Patient', canInitiate: true };
   expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Ana Ruiz', ...patient });
-  token = tokenOf({ sub: 'p1', name: 'Anita', given_name: 'Ana', family_name: 'Ruiz' });
+  fillStorage({ sub: 'p1', name: 'Anita', given_name: 'Ana', family_name: 'Ruiz' });
   expect(await firstValueFrom(service().getParticipantContact())).toEqual({ name: 'Anita', ...patient });
 });
 
@@ -66,7 +56,7 @@ it('writes an answer in the name of the patient, and saves a draft as it is', ()
 });
 
 it('starts nothing for somebody who is signed out', async () => {
-  token = null;
+  fillStorage();
   await expect(firstValueFrom(service().startNewThread())).rejects.toThrow(MissingTokenError);
   TestBed.inject(HttpTestingController).verify();
 });

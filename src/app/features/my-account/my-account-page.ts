@@ -89,13 +89,13 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     return persona === Persona.GuardianLimited ? Persona.Guardian : persona;
   });
   protected readonly isGuarantor = computed(() => this.persona() === Persona.Guarantor);
-  private readonly hasLimitedAccess = toSignal(inject(UserContextService).isLimited());
+  private readonly hasLimitedAccess = inject(UserContextService).isLimited;
   private readonly practice = toSignal(inject(PracticeConfigService).practiceConfigCache$());
   protected readonly showPronounsAndGenderIdentity = computed(
     () => !!this.practice()?.includePronounsAndGenderIdentity,
   );
   protected readonly sections = computed(() =>
-    myAccountSections.filter(({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess()),
+    myAccountSections.filter(({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess),
   );
 
   protected readonly data: PageData<true> = pageData(this.isOnScreen, () =>

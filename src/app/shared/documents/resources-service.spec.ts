@@ -1,11 +1,11 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { lastValueFrom, NEVER, of } from 'rxjs';
+import { lastValueFrom, NEVER } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { pretendPhone } from '../../base/native/pretended-phone';
 import { appEnvironment } from '../../core/config/environment';
-import { StorageHelper } from '../../core/storage/storage-helper';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { ResourcesService } from './resources-service';
 
 const docx = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
@@ -21,17 +21,11 @@ function becomePhone(writeFile = ({ path }: { path: string }) => ({ uri: `file:/
 
 describe('ResourcesService', () => {
   const askAlert = vi.fn<Overlays['askAlert']>(() => Promise.resolve(undefined));
-  const stored = vi.fn<StorageHelper['get']>();
 
   beforeEach(() => {
-    stored.mockReturnValue(of('a/b'));
+    fillStorage({ sub: 'a/b' });
     TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(),
-        provideHttpClientTesting(),
-        { provide: StorageHelper, useValue: { get: stored } },
-        { provide: Overlays, useValue: { askAlert } },
-      ],
+      providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Overlays, useValue: { askAlert } }],
     });
   });
 
@@ -102,7 +96,7 @@ describe('ResourcesService', () => {
 
   it('opens and keeps nothing if the session ends while the phone is writing', async () => {
     const phone = becomePhone((file) => {
-      stored.mockReturnValue(of(null));
+      fillStorage();
       return { uri: file.path };
     });
     await TestBed.inject(ResourcesService).storeAndOpen(btoa('new'), 'a.pdf', 'application/pdf');

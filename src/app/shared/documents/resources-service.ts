@@ -1,6 +1,6 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { defer, firstValueFrom, type Observable, switchMap, takeUntil } from 'rxjs';
+import { defer, type Observable, switchMap, takeUntil } from 'rxjs';
 import type { PortalDocumentDto } from '../../api/portal/document';
 import type { PagedResult } from '../../api/portal/paged-result';
 import { PortalDocumentsApi } from '../../api/portal/portal-documents-api';
@@ -68,7 +68,7 @@ export class ResourcesService {
     const uri = await (typeof content === 'string'
       ? this.storeDocument(content, fileName, directory)
       : this.storeDocumentWithBlob(content, fileName, directory));
-    if (await firstValueFrom(this.tokens.areStored())) await this.opener.openFile(uri, toDocumentMimeType(mimeType));
+    if (this.tokens.areStored()) await this.opener.openFile(uri, toDocumentMimeType(mimeType));
     else deleteOpenedDocuments(); // the session has ended while the phone was writing
     return uri;
   }

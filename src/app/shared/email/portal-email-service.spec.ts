@@ -4,33 +4,33 @@ import { TestBed } from '@angular/core/testing';
 import { of, Subject } from 'rxjs';
 import { SignOut } from '../../core/session/sign-out';
 import { TokenRefresh } from '../../core/session/token-refresh';
+import { fillStorage, type Stored, tokenOf } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import type { StorageKey } from '../../core/storage/storage-key';
 import { PortalEmailService } from './portal-email-service';
 
-function start(kept: Record<string, unknown>) {
-  const storage = {
-    get: ({ name }: StorageKey) => of(kept[name] ?? null),
-    store: ({ name }: StorageKey, value: unknown) => of((kept[name] = value)),
-  };
+function start(claims: Record<string, unknown>, ...values: Stored[]) {
+  const storage = fillStorage({ sub: 'p1', ...claims }, ...values);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: StorageHelper, useValue: storage },
       { provide: SignOut, useValue: { begun$: new Subject<void>() } },
       { provide: TokenRefresh, useValue: {} },
     ],
   });
   const http = TestBed.inject(HttpTestingController);
   const expectCall = (path: string) => http.expectOne(({ url }) => url.endsWith(path));
-  return { service: TestBed.inject(PortalEmailService), expectCall };
+  return { service: TestBed.inject(PortalEmailService), expectCall, storage };
 }
 
 it('remembers the address once its code is on the way', () => {
-  const kept = { 'patient-uid': 'p1', 'portal-user-email': 'old@example.com', 'is-email-verified': true };
-  const before = { ...kept };
-  const { service, expectCall } = start(kept);
+  const { portalUserEmailKey, isEmailVerifiedKey } = StorageHelper;
+  const { service, expectCall, storage } = start(
+    {},
+    [portalUserEmailKey, 'old@example.com'],
+    [isEmailVerifiedKey, true],
+  );
+  const kept = () => [portalUserEmailKey, isEmailVerifiedKey].map((key) => storage.read<unknown>(key));
   const [sent, failed] = [vi.fn(), vi.fn()];
   const send = () => {
     service.sendEmailVerification('new@example.com').subscribe({ next: sent, error: failed });
@@ -39,18 +39,17 @@ it('remembers the address once its code is on the way', () => {
 
   send().flush('Taken', { status: 400, statusText: 'Bad Request' });
   expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 400 }));
-  expect(kept).toEqual(before);
+  expect(kept()).toEqual(['old@example.com', true]);
 
   const call = send();
   expect(call.request.body).toEqual({ email: 'new@example.com' });
   call.flush(null);
   expect(sent).toHaveBeenCalledOnce();
-  expect(kept).toEqual({ ...before, 'portal-user-email': 'new@example.com', 'is-email-verified': false });
+  expect(kept()).toEqual(['new@example.com', false]);
 });
 
 it('goes on with the token that an accepted code brings', async () => {
-  const kept = { 'patient-uid': 'p1', 'refresh-token': 'refresh' };
-  const { service, expectCall } = start(kept);
+  const { service, expectCall, storage } = start({}, [StorageHelper.refreshTokenKey, 'refresh']);
   vi.spyOn(service, 'getDeviceId').mockResolvedValue('phone');
   const done = vi.fn();
   service.verifyCode('new@example.com', '123456').subscribe(done);
@@ -58,22 +57,19 @@ it('goes on with the token that an accepted code brings', async () => {
   const call = expectCall('/v2/patients/p1/email-verifications');
   expect(call.request.body).toEqual({ code: '123456', email: 'new@example.com', deviceId: 'phone' });
 
-  const token = `.${btoa(JSON.stringify({ AssociatedPatientRoleIdCustomClaim: 'role', AccessLevelCustomClaim: '1' }))}.`;
+  const token = tokenOf({ AssociatedPatientRoleIdCustomClaim: 'role', AccessLevelCustomClaim: '1' });
   call.flush({ token });
   expect(done).toHaveBeenCalledOnce();
-  expect(kept).toEqual({
-    'patient-uid': 'p1',
-    'refresh-token': 'refresh',
-    token,
-    persona: 'guardianLimited',
-    'access-level': 'LimitedAccess',
-    'is-email-verified': true,
-  });
+  const { refreshTokenKey, tokenKey, personaKey, accessLevelKey, isEmailVerifiedKey } = StorageHelper;
+  expect(
+    [refreshTokenKey, tokenKey, personaKey, accessLevelKey, isEmailVerifiedKey].map((key) =>
+      storage.read<unknown>(key),
+    ),
+  ).toEqual(['refresh', token, 'guardianLimited', 'LimitedAccess', true]);
 });
 
 it('changes nothing once somebody signs out: the answer may find the next person here', () => {
-  const kept = { 'patient-uid': 'p1', token: 'of p1' };
-  const { service, expectCall } = start(kept);
+  const { service, expectCall } = start({});
   vi.spyOn(service, 'getDeviceId').mockReturnValue(of('phone') as never);
   service.sendEmailVerification('new@example.com').subscribe();
   service.verifyCode('new@example.com', '123456').subscribe();
@@ -83,19 +79,22 @@ it('changes nothing once somebody signs out: the answer may find the next person
 });
 
 it('lets the next sign-in know of the new address', () => {
-  const claims = (email: string) => `.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: email }))}.`;
-  const kept: Record<string, unknown> = {
-    token: claims('old@example.com'),
-    'login-informations': [{ userName: 'Old@example.com', clientId: 7 }, { userName: 'tom@example.com' }],
-    'biometric-setup': { username: 'old@example.com', useBiometric: true },
-  };
-  const { service, expectCall } = start(kept);
+  const claims = (email: string) => ({ PortalUserEmailCustomClaim: email });
+  const { service, expectCall, storage } = start(
+    claims('old@example.com'),
+    [
+      StorageHelper.loginInformationsKey,
+      [{ userName: 'Old@example.com', clientId: 7 }, { userName: 'tom@example.com' }],
+    ],
+    [StorageHelper.biometricSetupKey, { username: 'old@example.com', useBiometric: true }],
+  );
   vi.spyOn(service, 'getDeviceId').mockReturnValue(of('phone') as never);
   service.verifyEmail$('p1', 'new@example.com', '123456').subscribe();
-  expectCall('/v2/patients/p1/email-verifications').flush({ token: claims('new@example.com') });
-  expect(kept).toMatchObject({
-    token: claims('new@example.com'),
-    'login-informations': [{ userName: 'new@example.com', clientId: 7 }, { userName: 'tom@example.com' }],
-    'biometric-setup': { username: 'new@example.com', useBiometric: true },
-  });
+  expectCall('/v2/patients/p1/email-verifications').flush({ token: tokenOf(claims('new@example.com')) });
+  expect(storage.read(StorageHelper.tokenKey)).toBe(tokenOf(claims('new@example.com')));
+  expect(storage.read(StorageHelper.loginInformationsKey)).toEqual([
+    { userName: 'new@example.com', clientId: 7 },
+    { userName: 'tom@example.com' },
+  ]);
+  expect(storage.read(StorageHelper.biometricSetupKey)).toEqual({ username: 'new@example.com', useBiometric: true });
 });

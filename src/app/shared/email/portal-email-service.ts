@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, forkJoin, from, type Observable, of, retry, Subject, switchMap, takeUntil, tap } from 'rxjs';
+import { filter, from, type Observable, retry, Subject, switchMap, takeUntil, tap } from 'rxjs';
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { TokenType } from '../../api/portal/sign-in';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
@@ -43,8 +43,8 @@ export class PortalEmailService {
       .pipe(
         takeUntil(this.signOut.begun$),
         tap(() => {
-          this.storage.store(StorageHelper.portalUserEmailKey, email).subscribe();
-          this.storage.store(StorageHelper.isEmailVerifiedKey, false).subscribe();
+          this.storage.write(StorageHelper.portalUserEmailKey, email);
+          this.storage.write(StorageHelper.isEmailVerifiedKey, false);
         }),
       );
   }
@@ -52,7 +52,11 @@ export class PortalEmailService {
   verifyCode(email: string, code: string): Observable<unknown> {
     return this.userContext
       .forPatient((uid) => this.verifyEmail$(uid, email, code))
-      .pipe(switchMap(() => this.storage.store(StorageHelper.isEmailVerifiedKey, true)));
+      .pipe(
+        tap(() => {
+          this.storage.write(StorageHelper.isEmailVerifiedKey, true);
+        }),
+      );
   }
 
   /** Checks the code, then puts the new address into the session's token and the next sign-in. */
@@ -61,43 +65,38 @@ export class PortalEmailService {
       switchMap((id) =>
         this.portalV2.v2PatientsPatientUidEmailVerificationsPost(patientUid, { code, email, deviceId: id }),
       ),
-      switchMap(({ token }) => this.goOnAs(email, this.tokens.store({ token }))),
+      tap(({ token }) => {
+        this.replaceAddress(email);
+        this.tokens.store({ token });
+      }),
     );
     const foundVerified$ = this.accounts.v2PatientsPatientUidPortalAccountGet(patientUid).pipe(
       retry({ count: 3, delay: growingPause }),
       filter((account) => account.isEmailVerified && isSameEmail(account.email, email)),
-      switchMap(() => this.goOnAs(email, this.tokenRefresh.run(TokenType.Refresh))),
+      switchMap(() => {
+        this.replaceAddress(email);
+        return this.tokenRefresh.run(TokenType.Refresh); // for a token with the new address
+      }),
     );
     // Ends when the patient signs out: the next person would otherwise get this patient's token.
     return this.verifying.run<unknown>(verified$, foundVerified$).pipe(takeUntil(this.signOut.begun$));
   }
 
-  /** Replaces the old address on the device, then runs `newToken$`, which stores a token with the new one. */
-  private goOnAs(email: string, newToken$: Observable<unknown>): Observable<unknown> {
-    return this.storage.get(StorageHelper.tokenKey).pipe(
-      switchMap((old) => this.replaceAddress(old && JwtHelper.getPortalUserEmail(old), email)),
-      switchMap(() => newToken$),
-    );
-  }
-
-  /** Replaces the address that the sign-in page fills in, and the one for signing in by face or finger. */
-  private replaceAddress(old: string | null | undefined, email: string): Observable<unknown> {
-    if (!old) return of(null);
+  /**
+   * Replaces the address of the present token: the one that the sign-in page fills in, and the one for signing in by face
+   * or finger.
+   */
+  private replaceAddress(email: string): void {
+    const { token } = this.userContext;
+    const old = token && JwtHelper.getPortalUserEmail(token);
+    if (!old) return;
     const isOld = (address: string) => isSameEmail(address, old);
-    return forkJoin([
-      this.storage.get(StorageHelper.loginInformationsKey),
-      this.storage.get(StorageHelper.biometricSetupKey),
-    ]).pipe(
-      switchMap(([logins, setup]) => {
-        const renamed = (logins ?? []).map((login) => (isOld(login.userName) ? { ...login, userName: email } : login));
-        return forkJoin([
-          this.storage.store(StorageHelper.loginInformationsKey, renamed),
-          setup && isOld(setup.username)
-            ? this.storage.store(StorageHelper.biometricSetupKey, { ...setup, username: email })
-            : of(null),
-        ]);
-      }),
-    );
+    const logins = this.storage.read(StorageHelper.loginInformationsKey) ?? [];
+    const renamed = logins.map((login) => (isOld(login.userName) ? { ...login, userName: email } : login));
+    this.storage.write(StorageHelper.loginInformationsKey, renamed);
+    const setup = this.storage.read(StorageHelper.biometricSetupKey);
+    if (setup && isOld(setup.username))
+      this.storage.write(StorageHelper.biometricSetupKey, { ...setup, username: email });
   }
 
   getDeviceId(): Promise<string> {

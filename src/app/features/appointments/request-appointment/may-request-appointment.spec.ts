@@ -26,7 +26,7 @@ function open() {
   TestBed.configureTestingModule({
     providers: [
       { provide: AppLogger, useValue: { error: vi.fn() } },
-      { provide: UserContextService, useValue: { isLimited: () => of(false) } },
+      { provide: UserContextService, useValue: { isLimited: false } },
       {
         provide: PracticeConfigService,
         useValue: { practiceConfigCache$: () => of({ hasRequestAppointments: true }) },

@@ -1,5 +1,5 @@
 import { inject, type Signal } from '@angular/core';
-import { catchError, concat, forkJoin, fromEvent, map, of, race, switchMap } from 'rxjs';
+import { catchError, concat, defer, forkJoin, fromEvent, map, of, race, switchMap } from 'rxjs';
 import { whilePassing } from '../../../base/helpers/growing-pause';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
@@ -20,8 +20,7 @@ export function mayRequestAppointment(isOnScreen: Signal<boolean>): PageData<boo
     );
   const answer: PageData<boolean> = pageData(isOnScreen, () => {
     let attempt = 0;
-    return userContext.isLimited().pipe(
-      switchMap((isLimited) => (isLimited ? of(false) : isWanted())),
+    return defer(() => (userContext.isLimited ? of(false) : isWanted())).pipe(
       catchError((failure: unknown, again$) => {
         const pause = race(whilePassing(failure, ++attempt), fromEvent(window, 'online'));
         // Answers before the pause: while a page loads, `RefreshManagerService` doesn't refresh its other parts.

@@ -11,13 +11,12 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { LeadInterceptor } from '../../../core/pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../../../core/pipeline/unauthorized-interceptor';
 import { SessionLoader } from '../../../core/session/session-loader';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { Checkout } from './checkout';
 import { PaymentCompletionComponent } from './payment-completion-component';
 import { PaymentConfirmationComponent } from './payment-confirmation-component';
 import { PaymentUnansweredComponent } from './payment-unanswered-component';
 
-const token = `.${btoa(JSON.stringify({ ptnrid: 1001 }))}.`;
 const card: CardOnFile = {
   id: 'c1',
   label: 'Blue card',
@@ -39,6 +38,7 @@ let notices: [Type<unknown>, Record<string, unknown>][];
 const told = vi.fn();
 
 beforeEach(() => {
+  fillStorage({ sub: 'p', ptnrid: 1001 });
   notices = [];
   told.mockClear();
   vi.stubGlobal('reportError', told);
@@ -57,14 +57,6 @@ beforeEach(() => {
         multi: true,
       })),
       { provide: SessionLoader, useValue: { use: () => of(false) } }, // a refused session can't be renewed
-      {
-        provide: StorageHelper,
-        useValue: {
-          get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'p'),
-          store: () => of(null),
-          remove: () => of(null),
-        },
-      },
       { provide: Overlays, useValue: { presentNotice, closeToasts: () => Promise.resolve() } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],

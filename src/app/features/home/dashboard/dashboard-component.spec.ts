@@ -7,6 +7,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { AppointmentSteps } from '../../appointments/appointment-steps';
@@ -45,7 +46,8 @@ interface Visitor {
 }
 
 function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Visitor = {}) {
-  const token = `.${btoa(JSON.stringify({ name: '', given_name: 'Maya', [JwtHelper.rolesKey]: role }))}.`;
+  const claims = { name: '', given_name: 'Maya', [JwtHelper.rolesKey]: role };
+  fillStorage(claims, [StorageHelper.accessLevelKey, level]);
   const practiceConfig = { showBalances: true, hasRequestAppointments: true, ...practice };
   TestBed.configureTestingModule({
     providers: [
@@ -75,10 +77,6 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
       {
         provide: PracticeConfigService,
         useValue: { config$: of(practiceConfig), practiceConfigCache$: () => of(practiceConfig) },
-      },
-      {
-        provide: StorageHelper,
-        useValue: { get: (key: unknown) => of(key === StorageHelper.tokenKey ? token : level) },
       },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],

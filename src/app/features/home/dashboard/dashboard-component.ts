@@ -70,8 +70,8 @@ export class DashboardComponent extends RefreshablePage {
   protected readonly userDisplayName = toSignal(inject(StorageHelper).get(StorageHelper.tokenKey).pipe(map(nameIn)), {
     initialValue: '',
   });
-  protected readonly hasLimitedAccess = toSignal(this.userContext.isLimited(), { initialValue: true });
-  protected readonly canViewClinicalForms = computed(() => !this.hasLimitedAccess());
+  protected readonly hasLimitedAccess = this.userContext.isLimited;
+  protected readonly canViewClinicalForms = !this.hasLimitedAccess;
 
   protected readonly planned = pageAppointments(this.isOnScreen);
   protected readonly initialized = computed(() => !!this.planned.value());
@@ -82,13 +82,13 @@ export class DashboardComponent extends RefreshablePage {
   protected readonly hasRequestAppointment = computed(() => !!this.mayRequest.value());
 
   protected readonly due = pageData(this.isOnScreen, () => this.loadBalanceDue$());
-  protected readonly hasBilling = toSignal(this.userContext.hasRole('Billing'));
+  protected readonly hasBilling = this.userContext.hasRole('Billing');
   private readonly practice = toSignal(this.practiceConfig.config$);
   protected readonly showBalance = computed(() => !!this.practice()?.showBalances);
   /** In US dollars; null: unknown. */
   protected readonly balance = computed(() => (this.due.error() ? null : (this.due.value()?.patientBalance ?? null)));
 
-  private readonly seesForms = computed(() => this.isOnScreen() && this.canViewClinicalForms());
+  private readonly seesForms = computed(() => this.isOnScreen() && this.canViewClinicalForms);
   protected readonly assigned = assignedForms(this.seesForms, 1);
   private readonly forms = computed(() => (this.assigned.error() ? undefined : this.assigned.value()));
   /** The next form to sign, if any. */
@@ -125,7 +125,7 @@ export class DashboardComponent extends RefreshablePage {
   }
 
   protected bookNextSession(): void {
-    if (this.hasLimitedAccess()) return;
+    if (this.hasLimitedAccess) return;
     this.appointments.appointmentRequesterSubject.next(this.router.url);
     this.viewScreen(appRoutePaths.requestAppointment);
   }
@@ -142,8 +142,7 @@ export class DashboardComponent extends RefreshablePage {
   /** Null: this patient is shown no balance. */
   private loadBalanceDue$(): Observable<PatientBalancesDto | null> {
     const showsBalances$ = this.practiceConfig.practiceConfigCache$().pipe(map(({ showBalances }) => showBalances));
-    return this.userContext.hasRole('Billing').pipe(
-      switchMap((hasBilling) => (hasBilling ? showsBalances$ : of(false))),
+    return (this.hasBilling ? showsBalances$ : of(false)).pipe(
       switchMap((showBalances) =>
         showBalances ? this.billing.getBalances().pipe(this.billing.followChanges) : of(null),
       ),

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, type Observable, of, throwError } from 'rxjs';
+import { type Observable, of, throwError } from 'rxjs';
 import type { InsuranceCompany } from '../../../api/portal/insurance';
 import { PortalInsuranceCompaniesApi } from '../../../api/portal/portal-insurance-companies-api';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { InsuranceCompanyService } from './insurance-company-service';
 
 const company = (name?: string, inactive = false): InsuranceCompany => ({
@@ -12,14 +12,11 @@ const company = (name?: string, inactive = false): InsuranceCompany => ({
   isDisplayInPortal: true,
 });
 const ask = vi.fn<(patientUid: string) => Observable<{ items: InsuranceCompany[] | null }>>();
-let patientUid = 'p1';
 
 function setUp() {
+  fillStorage({ sub: 'p1' });
   TestBed.configureTestingModule({
-    providers: [
-      { provide: PortalInsuranceCompaniesApi, useValue: { v1PatientsPatientUidInsuranceCompaniesGet: ask } },
-      { provide: StorageHelper, useValue: { get: () => defer(() => of(patientUid)) } },
-    ],
+    providers: [{ provide: PortalInsuranceCompaniesApi, useValue: { v1PatientsPatientUidInsuranceCompaniesGet: ask } }],
   });
   const service = TestBed.inject(InsuranceCompanyService);
   return () => {
@@ -39,7 +36,7 @@ it('asks once for each patient, and again after a failure', () => {
   vi.advanceTimersByTime(2000);
   expect(seen).toEqual([undefined, 'Álpha', 'alpha', 'alpha care', 'beta']);
   read();
-  patientUid = 'p2';
+  fillStorage({ sub: 'p2' });
   ask.mockReturnValue(of({ items: null }));
   read();
   vi.advanceTimersByTime(60_000); // no list is an answer, too

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, switchMap, takeUntil, tap } from 'rxjs';
+import { map, type Observable, takeUntil, tap } from 'rxjs';
 import type { AccessCodeRequest, DobCheckRequest } from '../../../api/portal-v2/account-activation';
 import { PortalV2AuthApi } from '../../../api/portal-v2/portal-v2-auth-api';
 import { JwtHelper } from '../../../core/session/jwt-helper';
@@ -26,27 +26,19 @@ export class AccessCodeService {
   verifyCode(request: AccessCodeRequest): Observable<string> {
     return this.api.v2OauthAccessCodePost(request).pipe(
       takeUntil(this.signOut.begun$),
-      switchMap(({ token }) =>
-        this.tokens.store({ token }).pipe(
-          switchMap(() => this.storage.store(StorageHelper.patientUidKey, JwtHelper.getPatientUid(token))),
-          map(() => token),
-        ),
-      ),
-      tap(() => {
+      map(({ token }) => {
+        this.tokens.store({ token });
+        this.storage.write(StorageHelper.patientUidKey, JwtHelper.getPatientUid(token));
         this.code = request.code;
+        return token;
       }),
     );
   }
 
   /** Remembers that an account was made with the code: its mailed link then leads to the sign-in. */
-  markUsed(): Observable<unknown> {
-    return this.storage
-      .get(StorageHelper.usedAccessCodesKey)
-      .pipe(
-        switchMap((codes) =>
-          this.storage.store(StorageHelper.usedAccessCodesKey, [this.code, ...(codes ?? [])].slice(0, remembered)),
-        ),
-      );
+  markUsed(): void {
+    const codes = this.storage.read(StorageHelper.usedAccessCodesKey) ?? [];
+    this.storage.write(StorageHelper.usedAccessCodesKey, [this.code, ...codes].slice(0, remembered));
   }
 
   dobCheck(request: DobCheckRequest): Observable<unknown> {
@@ -54,13 +46,12 @@ export class AccessCodeService {
       .forPatient((patientUid) => this.api.v2OauthPatientUidDobPost(patientUid, request))
       .pipe(
         takeUntil(this.signOut.begun$),
-        switchMap((pair) =>
-          this.tokens.open(pair, [
-            this.storage.store(StorageHelper.dobKey, request.birthDate),
-            this.storage.remove(StorageHelper.onboardingDataKey),
-            this.storage.store(StorageHelper.isAccountActivatedKey, false),
-          ]),
-        ),
+        tap((pair) => {
+          this.tokens.open(pair);
+          this.storage.write(StorageHelper.dobKey, request.birthDate);
+          this.storage.delete(StorageHelper.onboardingDataKey);
+          this.storage.write(StorageHelper.isAccountActivatedKey, false);
+        }),
       );
   }
 }

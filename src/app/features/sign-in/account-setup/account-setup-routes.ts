@@ -1,10 +1,8 @@
 import { inject, NgModule } from '@angular/core';
 import { type CanActivateFn, type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
 import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
 import { Detour } from '../../../core/guards/detour';
 import { LoginGuard } from '../../../core/guards/login-guard';
-import { thenCheck } from '../../../core/guards/then-check';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { AccessCodeService } from './access-code-service';
@@ -13,13 +11,9 @@ import type { ActivateAccountPage } from './activate-account-page';
 
 /** Leads to the sign-in if an account was made with the link's code: many use the invitation as their way in. */
 const leadToAccount: CanActivateFn = ({ queryParamMap }) => {
-  const [detour, storage] = [inject(Detour), inject(StorageHelper)];
-  const checkCode = async () => {
-    const usedCodes = await firstValueFrom(storage.get(StorageHelper.usedAccessCodesKey));
-    const isUsed = usedCodes?.includes(queryParamMap.get('code') ?? '');
-    return !isUsed || firstValueFrom(detour.sendTo(appRoutePaths.loginForm));
-  };
-  return inject(LoginGuard).canActivate().pipe(thenCheck(checkCode));
+  const usedCodes = inject(StorageHelper).read(StorageHelper.usedAccessCodesKey) ?? [];
+  const isUsed = usedCodes.includes(queryParamMap.get('code') ?? '');
+  return inject(LoginGuard).canActivate() && (!isUsed || inject(Detour).sendTo(appRoutePaths.loginForm));
 };
 
 /** Ends a half-done activation: the guards would take the patient for somebody who is signed in. */

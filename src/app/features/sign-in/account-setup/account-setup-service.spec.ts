@@ -10,21 +10,19 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { SignOut } from '../../../core/session/sign-out';
+import { fillStorage, tokenOf } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import type { StorageKey } from '../../../core/storage/storage-key';
 import { AccessCodeService } from './access-code-service';
 import { AccountSetupService } from './account-setup-service';
 
 const account = { password: 'Passw0rd', confirmPassword: 'Passw0rd', birthDate: '1990-04-12' };
 
 function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com', role = '' } = {}) {
-  const stored = new Map<string, unknown>([
-    ['patient-uid', 'patient-1'],
-    [
-      'token',
-      `x.${btoa(JSON.stringify({ PortalUserEmailCustomClaim: claim, ...(role && { UserPatientTypeCustomClaim: role, AssociatedPatientRoleIdCustomClaim: 'role' }) }))}.x`,
-    ],
-  ]);
+  const storage = fillStorage({
+    sub: 'patient-1',
+    PortalUserEmailCustomClaim: claim,
+    ...(role && { UserPatientTypeCustomClaim: role, AssociatedPatientRoleIdCustomClaim: 'role' }),
+  });
   const create = vi.fn((): Observable<unknown> => of(null));
   const biometrics = { requestToUseBiometricIfNeeded: vi.fn(() => of(null)) };
   const navigateRoot = vi.fn(() => Promise.resolve(true));
@@ -41,7 +39,7 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
   TestBed.configureTestingModule({
     providers: [
       AccountSetupService,
-      { provide: AccessCodeService, useValue: { markUsed: () => of(null) } },
+      { provide: AccessCodeService, useValue: { markUsed: () => undefined } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
       { provide: AuthService, useValue: auth },
       { provide: DeviceBiometrics, useValue: biometrics },
@@ -57,18 +55,11 @@ function setUp({ claim = '', isVerified = false, onRecord = 'record@example.com'
           v2PatientsPatientUidPortalAccountGet: () => of({ email: 'account@example.com', isEmailVerified: isVerified }),
         },
       },
-      {
-        provide: StorageHelper,
-        useValue: {
-          get: ({ name }: StorageKey) => of(stored.get(name) ?? null),
-          store: ({ name }: StorageKey, value: unknown) => of(stored.set(name, value)),
-        },
-      },
     ],
   });
   return {
     service: TestBed.inject(AccountSetupService),
-    stored,
+    storage,
     create,
     auth,
     biometrics,
@@ -84,19 +75,19 @@ it.each([
   ['the record’s', {}, 'record@example.com', false],
   ['none', { onRecord: '' }, '', false],
 ])('starts from the best known address: %s', async (_, known, email, isVerified) => {
-  const { service, stored } = setUp(known);
+  const { service, storage } = setUp(known);
   expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email, isVerified });
-  expect(stored.get('portal-user-email')).toBe(email || undefined);
-  expect(stored.get('is-email-verified')).toBe(isVerified);
+  expect(storage.read(StorageHelper.portalUserEmailKey)).toBe(email || null);
+  expect(storage.read(StorageHelper.isEmailVerifiedKey)).toBe(isVerified);
 });
 
 it.each([
   ['a guardian', '1'],
   ['somebody who pays', '2'],
 ])('doesn’t tell %s the patient’s address', async (_, role) => {
-  const { service, stored } = setUp({ role, isVerified: true });
+  const { service, storage } = setUp({ role, isVerified: true });
   expect(await firstValueFrom(service.loadPortalEmail())).toEqual({ email: '', isVerified: false });
-  expect(stored.has('portal-user-email')).toBe(false);
+  expect(storage.read(StorageHelper.portalUserEmailKey)).toBeNull();
 });
 
 describe('making the account', () => {
@@ -116,7 +107,7 @@ describe('making the account', () => {
     expect(practice.create).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(1);
     expect(practice.create.mock.calls).toEqual([[account, 'patient-1']]);
-    expect(practice.stored.get('is-account-activated')).toBe(true);
+    expect(practice.storage.read(StorageHelper.isAccountActivatedKey)).toBe(true);
     expect(practice.auth.storeLoginInformation).toHaveBeenCalledOnce();
     expect(practice.biometrics.requestToUseBiometricIfNeeded.mock.calls).toEqual([['ida@example.com']]);
     expect(practice.navigateRoot.mock.calls).toEqual([['/onboarding']]);
@@ -144,7 +135,7 @@ describe('making the account', () => {
     ['there is none', 'AccountSetupScopeRequirement', 2],
   ])('once an answer was lost, a refusal counts only if %s', async (_, scope, failures) => {
     const practice = setUp();
-    practice.stored.set('token', `x.${btoa(JSON.stringify({ scope }))}.x`);
+    practice.storage.write(StorageHelper.tokenKey, tokenOf({ scope }));
     practice.create.mockReturnValueOnce(throwError(() => new Error('offline')));
     practice.create.mockReturnValueOnce(throwError(() => new NotFoundError()));
     const outcomes = [submit(practice)];

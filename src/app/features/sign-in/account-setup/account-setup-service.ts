@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
   catchError,
+  defer,
   filter,
   firstValueFrom,
   forkJoin,
@@ -63,12 +64,9 @@ export class AccountSetupService {
    * record. Guardians and guarantors have an address of their own, and aren't shown the patient's.
    */
   loadPortalEmail(): Observable<PortalEmail> {
-    return forkJoin([
-      this.storage.get(StorageHelper.tokenKey),
-      this.patientDetails.get(),
-      this.getIsEmailVerified(),
-    ]).pipe(
-      map(([token, { emails }, account]) => {
+    return forkJoin([this.patientDetails.get(), this.getIsEmailVerified()]).pipe(
+      map(([{ emails }, account]) => {
+        const { token } = this.userContext;
         const claim = JwtHelper.getPortalUserEmail(token);
         const isPatient = JwtHelper.getUserPersonaFromType(token) === Persona.Patient;
         if (!claim && !isPatient) return { email: '', isVerified: false };
@@ -76,7 +74,11 @@ export class AccountSetupService {
         const onRecord = emails?.find(({ type }) => type === 'Portal')?.emailAddress;
         return { email: claim || (isVerified ? account.email : onRecord) || '', isVerified };
       }),
-      switchMap((known) => (known.email ? this.remember(known) : of(known))),
+      tap(({ email, isVerified }) => {
+        if (!email) return;
+        this.storage.write(StorageHelper.portalUserEmailKey, email);
+        this.storage.write(StorageHelper.isEmailVerifiedKey, isVerified);
+      }),
     );
   }
 
@@ -84,9 +86,9 @@ export class AccountSetupService {
     return this.userContext
       .forPatient((patientUid) => this.accounts.v2PatientsPatientUidPortalAccountGet(patientUid))
       .pipe(
-        switchMap((account) =>
-          this.storage.store(StorageHelper.isEmailVerifiedKey, account.isEmailVerified).pipe(map(() => account)),
-        ),
+        tap((account) => {
+          this.storage.write(StorageHelper.isEmailVerifiedKey, account.isEmailVerified);
+        }),
       );
   }
 
@@ -116,26 +118,18 @@ export class AccountSetupService {
   /** Whether the account exists: without one, a renewed token only allows setting it up. */
   private exists(): Observable<boolean> {
     return this.auth.doRefresh(TokenType.Refresh).pipe(
-      switchMap(() => this.storage.get(StorageHelper.tokenKey)),
-      map((token) => !JwtHelper.isAccountSetupScope(token)),
+      map(() => !this.userContext.isSettingUpAccount),
       catchError(() => of(false)),
     );
   }
 
-  private remember(known: PortalEmail): Observable<PortalEmail> {
-    return forkJoin([
-      this.storage.store(StorageHelper.portalUserEmailKey, known.email),
-      this.storage.store(StorageHelper.isEmailVerifiedKey, known.isVerified),
-    ]).pipe(map(() => known));
-  }
-
   private enter(userName: string): Observable<unknown> {
-    return this.storage.store(StorageHelper.isAccountActivatedKey, true).pipe(
-      switchMap(() => this.accessCodes.markUsed()),
-      tap(() => {
-        this.tokens.begun$.next(); // from now on the mailed link counts as used
-      }),
-      switchMap(() => this.auth.doRefresh(TokenType.Refresh)),
+    return defer(() => {
+      this.storage.write(StorageHelper.isAccountActivatedKey, true);
+      this.accessCodes.markUsed();
+      this.tokens.begun$.next(); // from now on the mailed link counts as used
+      return this.auth.doRefresh(TokenType.Refresh);
+    }).pipe(
       switchMap(() => this.auth.getUserData()),
       switchMap(() => this.auth.storeLoginInformation()),
       switchMap(() => this.biometrics.requestToUseBiometricIfNeeded(userName)),

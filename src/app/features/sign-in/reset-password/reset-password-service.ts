@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, map, type Observable, of, Subject, switchMap, takeUntil } from 'rxjs';
+import { defer, map, type Observable, of, Subject, switchMap, takeUntil, tap } from 'rxjs';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
 import { PortalUsersApi } from '../../../api/portal/portal-users-api';
 import type { ResetPasswordTokenRequest } from '../../../api/portal/sign-in';
@@ -37,7 +37,11 @@ export class ResetPasswordService {
       // once, this sign-out would end the stream.
       switchMap((pair) => {
         this.hasSession = true;
-        return defer(() => this.auth.logOut$(false)).pipe(switchMap(() => this.tokens.open(pair)));
+        return defer(() => this.auth.logOut$(false)).pipe(
+          tap(() => {
+            this.tokens.open(pair);
+          }),
+        );
       }),
       takeUntil(this.left$),
     );

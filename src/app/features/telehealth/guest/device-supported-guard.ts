@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import type { CanActivate } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
 import { Overlays } from '../../../base/feedback/overlays';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { openUnsupportedDeviceNotice } from '../../../core/device/compatibility-notices';
@@ -21,6 +20,6 @@ export class DeviceSupportedGuard implements CanActivate {
     } catch {
       return false;
     }
-    return firstValueFrom(this.detour.sendTo(appRoutePaths.login));
+    return this.detour.sendTo(appRoutePaths.login);
   }
 }

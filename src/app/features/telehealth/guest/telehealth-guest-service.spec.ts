@@ -9,8 +9,8 @@ import { GuestSessionService } from '../../../api/telehealth/guest-session-servi
 import { NotFoundError, SessionTimedOutError } from '../../../base/errors/errors';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
+import { fillStorage, tokenOf } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import type { StorageKey } from '../../../core/storage/storage-key';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
 const guestToken = `.${btoa(JSON.stringify({ scope: 'guest' }))}.`;
@@ -22,7 +22,7 @@ describe('TelehealthGuestService', () => {
   const links = { v1GuestAccessLinkIdGet: vi.fn() };
   const events = { v1SessionsSessionIdEventsAllGet: vi.fn() };
   let guests: TelehealthGuestService;
-  const stored = (key: StorageKey) => firstValueFrom(TestBed.inject(StorageHelper).get(key));
+  let storage: StorageHelper;
 
   beforeEach(() => {
     TestBed.configureTestingModule({
@@ -33,10 +33,16 @@ describe('TelehealthGuestService', () => {
         { provide: EventManagementService, useValue: events },
         {
           provide: SignOut,
-          useFactory: (tokens = inject(SessionTokens)) => ({ start: () => tokens.forget() }),
+          useFactory: (tokens = inject(SessionTokens)) => ({
+            start: () => {
+              tokens.forget();
+              return of(null);
+            },
+          }),
         },
       ],
     });
+    storage = fillStorage();
     guests = TestBed.inject(TelehealthGuestService);
   });
 
@@ -46,16 +52,14 @@ describe('TelehealthGuestService', () => {
   });
 
   it('leaves nothing of whoever was signed in but the guest’s own token', async () => {
-    const storage = TestBed.inject(StorageHelper);
-    await firstValueFrom(storage.store(StorageHelper.tokenKey, 'patient-token'));
-    await firstValueFrom(storage.store(StorageHelper.refreshTokenKey, 'refresh-token'));
+    storage.write(StorageHelper.tokenKey, 'patient-token');
+    storage.write(StorageHelper.refreshTokenKey, 'refresh-token');
     await firstValueFrom(guests.getToken('link', 'harbor-lane'));
     await firstValueFrom(guests.getToken('link', 'harbor-lane', 'somebody'));
-    expect(await stored(StorageHelper.tokenKey)).toBe(guestToken);
-    expect(await stored(StorageHelper.refreshTokenKey)).toBeNull();
+    expect(storage.read(StorageHelper.tokenKey)).toBe(guestToken);
+    expect(storage.read(StorageHelper.refreshTokenKey)).toBeNull();
     const guestIds = (authentication.v1OauthGuestTokenPost.mock.calls as unknown[][]).flat();
     expect(guestIds).toMatchObject([{ guestId: guests.guestId }, { guestId: 'somebody' }]);
-    await firstValueFrom(storage.remove(StorageHelper.tokenKey));
   });
 
   it('renews the token with the link', async () => {
@@ -63,13 +67,12 @@ describe('TelehealthGuestService', () => {
     const token = `${guestToken}2`;
     authentication.v1OauthGuestTokenPost.mockReturnValueOnce(of({ token }));
     expect(await firstValueFrom(guests.renew())).toBe(true);
-    expect(await stored(StorageHelper.tokenKey)).toBe(token);
+    expect(storage.read(StorageHelper.tokenKey)).toBe(token);
     const [first, second] = authentication.v1OauthGuestTokenPost.mock.calls;
     expect(second).toEqual(first);
   });
 
   it('signs out everybody but this very guest, who may be on the way into the visit', async () => {
-    const storage = TestBed.inject(StorageHelper);
     const signOut = vi.spyOn(TestBed.inject(SignOut), 'start');
     const comeBy = async (linkId: string, guestId: string) => {
       signOut.mockClear();
@@ -80,7 +83,7 @@ describe('TelehealthGuestService', () => {
     expect(await comeBy('link', 'kim')).toBe(false);
     expect(await comeBy('another link', 'kim')).toBe(true);
     expect(await comeBy('another link', 'kim after a reload')).toBe(true);
-    await firstValueFrom(storage.store(StorageHelper.tokenKey, `.${btoa('{}')}.`)); // a patient has signed in since
+    storage.write(StorageHelper.tokenKey, tokenOf({})); // a patient has signed in since
     expect(await comeBy('another link', 'kim after a reload')).toBe(true);
   });
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
-import { catchError, defer, firstValueFrom, forkJoin, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, defer, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PortalAuthenticationApi } from '../../../api/portal/portal-authentication-api';
 import type { GuestTokenRequest, PatientPortalInfoDto } from '../../../api/portal/sign-in';
@@ -59,25 +59,27 @@ export class TelehealthGuestService extends GuestPass {
     const link: GuestTokenRequest = { linkId, routeName, guestId: guestId || this.guestId };
     return this.authentication.v1OauthGuestTokenPost(link).pipe(
       switchMap(({ token }) =>
-        this.isSignedIn(link).pipe(
-          switchMap((isSignedIn) => (isSignedIn ? of(null) : this.endEarlierSession())),
-          switchMap(() =>
-            forkJoin([this.tokens.store({ token }), this.storage.store(StorageHelper.guestLinkKey, link)]),
-          ),
+        (this.isSignedIn(link) ? of(null) : this.endEarlierSession()).pipe(
+          map(() => {
+            this.tokens.store({ token });
+            this.storage.write(StorageHelper.guestLinkKey, link);
+            return null;
+          }),
         ),
       ),
-      map(() => null),
     );
   }
 
   renew(): Observable<boolean> {
-    return this.storage.get(StorageHelper.guestLinkKey).pipe(
-      switchMap((link) => {
-        if (!link) throw new SessionTimedOutError();
-        return this.authentication.v1OauthGuestTokenPost(link);
+    return defer(() => {
+      const link = this.storage.read(StorageHelper.guestLinkKey);
+      if (!link) throw new SessionTimedOutError();
+      return this.authentication.v1OauthGuestTokenPost(link);
+    }).pipe(
+      map(({ token }) => {
+        this.tokens.store({ token });
+        return true;
       }),
-      switchMap(({ token }) => this.tokens.store({ token })),
-      map(() => true),
       catchError((failure: unknown) => {
         throw isLinkRefused(failure) ? new SessionTimedOutError() : failure;
       }),
@@ -85,9 +87,8 @@ export class TelehealthGuestService extends GuestPass {
   }
 
   /** Signs the guest out. If the link was refused, a patient who is still signed in stays signed in. */
-  leave(): Promise<unknown> {
-    const isGuest$ = this.userContext.isGuest();
-    return firstValueFrom(isGuest$.pipe(switchMap((isGuest) => (isGuest ? this.signOut.start(false) : of(null)))));
+  async leave(): Promise<void> {
+    if (this.userContext.isGuest) await firstValueFrom(this.signOut.start(false));
   }
 
   getAppointment(linkId: string): Observable<LobbyAppointment> {
@@ -147,11 +148,9 @@ export class TelehealthGuestService extends GuestPass {
   }
 
   /** Whether this very guest is signed in by this link. After a reload the guest has another id. */
-  private isSignedIn({ linkId, guestId }: GuestTokenRequest): Observable<boolean> {
-    return forkJoin([this.userContext.isGuest(), this.storage.get(StorageHelper.guestLinkKey)]).pipe(
-      map(([isGuest, link]) => isGuest && link?.linkId === linkId && link.guestId === guestId),
-      catchError(() => of(false)), // an unreadable token is somebody else's
-    );
+  private isSignedIn({ linkId, guestId }: GuestTokenRequest): boolean {
+    const link = this.storage.read(StorageHelper.guestLinkKey);
+    return this.userContext.isGuest && link?.linkId === linkId && link.guestId === guestId;
   }
 
   private endEarlierSession(): Observable<unknown> {

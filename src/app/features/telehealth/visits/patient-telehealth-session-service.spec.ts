@@ -9,10 +9,10 @@ import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appo
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
+import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
-import { StorageHelper } from '../../../core/storage/storage-helper';
-import type { StorageKey } from '../../../core/storage/storage-key';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { meetingEventSubject } from './meeting-events';
@@ -26,7 +26,6 @@ class EmptyPage {}
 
 const sessions = '//v1/patients/maya/sessions';
 const appointment = { rid: 7, hasPatientCheckedIn: false } as AppointmentRecord;
-const token = `.${btoa(JSON.stringify({ 'http://schemas.microsoft.com/ws/2008/06/identity/claims/role': 'Telehealth' }))}.`;
 
 let server: HttpTestingController;
 let service: PatientTelehealthSessionService;
@@ -40,6 +39,7 @@ const logOut = vi.fn(() => {
 });
 
 beforeEach(() => {
+  fillStorage({ sub: 'maya', [JwtHelper.rolesKey]: 'Telehealth' });
   owed = 25;
   practice = { enableSelfCheckIn: true, requirePaymentForSelfCheckIn: true };
   const appointments = {
@@ -61,7 +61,6 @@ beforeEach(() => {
       },
       { provide: AppLogger, useValue: { log: () => undefined } },
       { provide: AuthService, useValue: { refresh, logOut } },
-      { provide: StorageHelper, useValue: { get: ({ name }: StorageKey) => of(name === 'token' ? token : 'maya') } },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: AppointmentService, useValue: appointments },
     ],

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { forkJoin, map, type Observable, of, switchMap, take } from 'rxjs';
+import { defer, forkJoin, map, type Observable, of, switchMap, take } from 'rxjs';
 import type { AppointmentRecord } from '../../../api/portal/appointment';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { PatientSessionService } from '../../../api/telehealth/patient-session-service';
@@ -21,9 +21,7 @@ export class SessionAuthorizer {
 
   /** False for somebody who only pays for a patient or accompanies them. */
   isTelehealthEnabled(): Observable<boolean> {
-    return this.userContext
-      .isLimited()
-      .pipe(switchMap((isLimited) => (isLimited ? of(false) : this.userContext.hasRole('Telehealth'))));
+    return defer(() => of(!this.userContext.isLimited && this.userContext.hasRole('Telehealth')));
   }
 
   isAuthorized(sessionId: string): Observable<Authorization> {

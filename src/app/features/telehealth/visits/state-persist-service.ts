@@ -1,15 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
-  concatMap,
-  EMPTY,
+  defer,
   firstValueFrom,
   interval,
   type Observable,
+  of,
   startWith,
   Subscription,
-  switchMap,
-  take,
+  withLatestFrom,
 } from 'rxjs';
 import { minutesToMs } from '../../../base/helpers/date-helpers';
 import { AuthService } from '../../../core/session/auth-service';
@@ -35,10 +34,14 @@ export class StatePersistService {
     const waitRoom$ = this.store.select(TelehealthSelectors.waitRoom);
     // Saves the visit again every half hour: a saved visit is only valid for three hours.
     const halfHours$ = interval(minutesToMs(30)).pipe(startWith(undefined));
+    const state$ = this.store.select(TelehealthSelectors.state);
     this.watching = combineLatest([status$, waitRoom$, halfHours$])
-      // One after another: a visit that ends while it is being saved must still be removed.
-      .pipe(concatMap(([status]) => this.followVisit(status)))
-      .subscribe();
+      .pipe(withLatestFrom(state$))
+      .subscribe(([[status], state]) => {
+        const { savedVisit } = statusMeanings[status];
+        if (savedVisit === 'removed') this.savedVisit.remove();
+        else if (savedVisit !== 'kept') this.savedVisit.store(state);
+      });
   }
 
   reset(): void {
@@ -51,25 +54,19 @@ export class StatePersistService {
     return status === TelehealthSessionStatus.Resuming;
   }
 
-  async restoreStateDataIfAny(): Promise<void> {
-    const saved = await firstValueFrom(this.savedVisit.read<Partial<TelehealthState>>());
-    if (!saved?.activeSession) return;
+  restoreStateDataIfAny(): Promise<void> {
+    const saved = this.savedVisit.read() as Partial<TelehealthState> | null;
+    if (!saved?.activeSession) return Promise.resolve();
     const { activeSession } = saved;
     if (!activeSession.guestId) this.authService.refresh().subscribe({ error: () => undefined }); // not awaited
     this.store.dispatch(TelehealthActions.RESUME_MEETING({ ...initialTelehealthState, ...saved, activeSession }));
+    return Promise.resolve();
   }
 
   cleanupStorage(): Observable<unknown> {
-    return this.savedVisit.remove();
-  }
-
-  private followVisit(status: TelehealthSessionStatus): Observable<unknown> {
-    const { savedVisit } = statusMeanings[status];
-    if (savedVisit === 'kept') return EMPTY;
-    if (savedVisit === 'removed') return this.cleanupStorage();
-    return this.store.select(TelehealthSelectors.state).pipe(
-      take(1),
-      switchMap((state) => this.savedVisit.store(state)),
-    );
+    return defer(() => {
+      this.savedVisit.remove();
+      return of(null);
+    });
   }
 }

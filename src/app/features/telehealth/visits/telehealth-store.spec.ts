@@ -175,18 +175,18 @@ describe('a saved visit', () => {
     const { persistence, send } = startApp();
     persistence.init();
     send(...visit);
-    const saved = () => firstValueFrom(TestBed.inject(SavedVisit).read());
+    const saved = () => TestBed.inject(SavedVisit).read();
     await vi.advanceTimersByTimeAsync(minutesToMs(5 * 60));
-    expect(await saved()).not.toBeNull();
+    expect(saved()).not.toBeNull();
     persistence.reset();
     await vi.advanceTimersByTimeAsync(minutesToMs(3 * 60 + 1));
-    expect(await saved()).toBeNull();
+    expect(saved()).toBeNull();
     vi.useRealTimers();
   });
 
   it('comes back with what an earlier version of the app has left out', async () => {
     const { now, persistence } = startApp();
-    await firstValueFrom(TestBed.inject(SavedVisit).store({ activeSession: { sessionId: 's1', status: 'started' } }));
+    TestBed.inject(SavedVisit).store({ activeSession: { sessionId: 's1', status: 'started' } });
     await persistence.restoreStateDataIfAny();
     const activeSession = { sessionId: 's1', status: 'resuming' };
     expect(now()).toMatchObject({ ...initialTelehealthState, activeSession });

@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, of } from 'rxjs';
-import { UserContextService } from '../../../../core/session/user-context-service';
+import { BehaviorSubject } from 'rxjs';
+import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthActions } from '../../visits/telehealth-actions';
+import type { BackgroundEffect } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
@@ -12,14 +13,14 @@ import { BackgroundPanelComponent } from './background-panel-component';
 function open(isGuest = false) {
   const videoInputUpdating$ = new BehaviorSubject(false);
   const startCamera = vi.fn();
-  const store = vi.fn((_: unknown, effect: { background?: { name: string } }) => of(effect));
+  const storage = fillStorage(isGuest ? { scope: 'guest' } : {});
+  const store = vi.spyOn(storage, 'write');
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: MeetingMediaService, useValue: { videoInputUpdating$ } },
       { provide: AudioVideoController, useValue: { startCamera } },
-      { provide: UserContextService, useValue: { isGuest: () => of(isGuest) } },
-      { provide: StorageHelper, useValue: { store } },
+      { provide: StorageHelper, useValue: storage },
     ],
   });
   const panel = TestBed.createComponent(BackgroundPanelComponent).nativeElement as HTMLElement;
@@ -37,7 +38,10 @@ it('keeps a choice for the next visit, once', () => {
   const { tap, chosen, store } = open();
   for (const name of ['None', 'Beach', 'Beach', 'Loft']) tap(name);
   expect(chosen().background?.name).toBe('Loft');
-  expect(store.mock.calls.map(([, { background }]) => background?.name)).toEqual(['Beach', 'Loft']);
+  expect(store.mock.calls.map(([, effect]) => (effect as BackgroundEffect).background?.name)).toEqual([
+    'Beach',
+    'Loft',
+  ]);
 });
 
 it('forgets a guest’s choice with the visit', () => {

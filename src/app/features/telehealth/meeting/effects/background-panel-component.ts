@@ -7,7 +7,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline, banOutline, personOutline } from 'ionicons/icons';
-import { filter, switchMap } from 'rxjs';
 import { UserContextService } from '../../../../core/session/user-context-service';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -61,12 +60,6 @@ export class BackgroundPanelComponent {
     this.store.dispatch(TelehealthActions.BACKGROUND_EFFECTS({ backgroundEffect }));
     // The patient's own picture restarts the camera for the new background, unless it is hidden.
     if (this.menu().camera && this.menu().hideSelf) void this.controller.startCamera();
-    this.userContext
-      .isGuest()
-      .pipe(
-        filter((isGuest) => !isGuest),
-        switchMap(() => this.storage.store(StorageHelper.BackgroundEffectKey, backgroundEffect)),
-      )
-      .subscribe();
+    if (!this.userContext.isGuest) this.storage.write(StorageHelper.BackgroundEffectKey, backgroundEffect);
   }
 }

@@ -34,7 +34,14 @@ describe('the log of a visit', () => {
       providers: [
         { provide: EventManagementService, useValue: { v1SessionsSessionIdLogsPost: post } },
         { provide: TelehealthGuestService, useValue: { sendEvents } },
-        { provide: UserContextService, useValue: { isGuest: () => of(isGuest) } },
+        {
+          provide: UserContextService,
+          useValue: {
+            get isGuest() {
+              return isGuest;
+            },
+          },
+        },
         { provide: TokenRefresh, useValue: { runAhead: renew } },
         { provide: MediaRegionService, useValue: { findNearestAwsRegion: () => region } },
         { provide: AppLogger, useValue: { info: vi.fn(), error: vi.fn() } },

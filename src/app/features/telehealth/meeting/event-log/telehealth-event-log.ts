@@ -3,6 +3,7 @@ import type { DevicePlugin } from '@capacitor/device';
 import type { MeetingSessionConfiguration } from 'amazon-chime-sdk-js';
 import {
   defer,
+  EMPTY,
   filter,
   finalize,
   interval,
@@ -171,9 +172,7 @@ export class TelehealthEventLog {
 
   /** Fails once the guest has gone: a new token would replace somebody else's. */
   private renewGuestToken(): Observable<unknown> {
-    return this.userContext.isGuest().pipe(
-      filter((isGuest) => isGuest),
-      switchMap(() => this.tokenRefresh.runAhead(TokenType.Refresh)),
+    return defer(() => (this.userContext.isGuest ? this.tokenRefresh.runAhead(TokenType.Refresh) : EMPTY)).pipe(
       filter((isRenewed) => isRenewed),
       throwIfEmpty(() => new Error('The guest has gone')),
     );

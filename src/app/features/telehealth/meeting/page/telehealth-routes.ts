@@ -10,7 +10,7 @@ export const telehealthRoutes: Routes = [
   {
     path: '',
     component: TelehealthComponent,
-    resolve: { isGuest: () => inject(UserContextService).isGuest() },
+    resolve: { isGuest: () => inject(UserContextService).isGuest },
     children: [{ path: '', component: TelehealthMeetingPage, canDeactivate: [askToLeaveVisit] }],
   },
 ];

@@ -186,7 +186,7 @@ export class VisitWorld {
           sendLogsPeriodically: nothing,
           record: (_: string, operation: string) => this.note(operation),
         }),
-        provide(UserContextService, { isGuest: () => of(this.isGuest), patientUid$: defer(() => of(this.patientUid)) }),
+        provide(UserContextService, { isGuest: this.isGuest, patientUid$: defer(() => of(this.patientUid)) }),
       ],
     });
   }
