@@ -5,11 +5,11 @@ import { readdirSync } from 'node:fs';
 import tseslint from 'typescript-eslint';
 
 /** Each room may use itself and those above it. */
-const rooms = [['base'], ['api'], ['core'], ['shared'], ['features', 'data-controls']];
+const rooms = [['app/base'], ['app/api'], ['app/core'], ['app/shared'], ['app/features', 'data-controls']];
 const zones = rooms.flatMap((room, floor) =>
   room.map((folder) => ({
-    target: `./src/app/${folder}`,
-    from: './src/app',
+    target: `./src/${folder}`,
+    from: './src',
     except: [folder, ...rooms.slice(0, floor).flat()],
     message: 'A room may use only those above it (ARCHITECTURE.md).',
   })),

@@ -32,7 +32,7 @@ export async function place(page: Page, html: string): Promise<void> {
 
 /** Places the example from the README for hosts. */
 export async function placeExample(page: Page): Promise<void> {
-  const text = readFileSync('src/app/data-controls/README.md', 'utf8');
+  const text = readFileSync('src/data-controls/README.md', 'utf8');
   await place(page, '');
   await page.evaluate(`(async () => { ${/```js\n(.*?)```/s.exec(text)?.[1] ?? ''} })()`);
 }

@@ -18,8 +18,8 @@ interface Use {
   readonly receiver: string | undefined;
 }
 
-/** All but two rooms, whose names come from services and scripts. */
-const checked = /^src\/app\/(?!api\/|data-controls\/)/;
+/** The app, except for the clients, whose names come from services. */
+const checked = /^src\/app\/(?!api\/)/;
 /** Specs and what only they use are no callers. */
 const specs = ['**/*.{spec,testing}.ts', '**/{fake-meeting,pretended-phone,visit-world}.ts'];
 

@@ -28,7 +28,6 @@ const code = import.meta.glob(
     '!**/{*.spec,fake-*}.ts',
     '!../../api/**',
     '!../../base/api/**',
-    '!../../data-controls/**', // host pages have no dictionary
     '!../../features/settings/**',
     '!../../features/sign-in/welcome/test-menu-component.ts',
     '!../../features/telehealth/devices/**',

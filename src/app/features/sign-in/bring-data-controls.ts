@@ -13,7 +13,7 @@ export function bringDataControls(): void {
   setTimeout(() => {
     void loadAhead.rest(async () => {
       // eslint-disable-next-line import-x/no-restricted-paths -- the only place that loads them
-      const { DataControlsModule } = await import('../../data-controls/data-controls-module');
+      const { DataControlsModule } = await import('../../../data-controls/data-controls-module');
       createNgModule(DataControlsModule, injector);
     });
   }, pause);
