@@ -1,7 +1,7 @@
 // Lets each request between the start of the app and a checked-in appointment go wrong in each way, and prints what a
 // patient gets to see. It takes Playwright's options: `npm run failures -- -g appointments` tries only these requests.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { type Fault, faultNames, type Outcome } from '../e2e/check-in-road.ts';
 
 interface Run extends Outcome {
@@ -16,7 +16,7 @@ interface Suite {
   }[];
 }
 
-if (!existsSync('dist/sandbox/index.html')) spawnSync('ng build -c sandbox', { shell: true, stdio: 'inherit' });
+spawnSync(process.execPath, ['tools/build-for-walks.ts'], { stdio: 'inherit' });
 spawnSync(
   process.execPath,
   ['node_modules/@playwright/test/cli.js', 'test', 'check-in-failures.spec.ts', ...process.argv.slice(2)],

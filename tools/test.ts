@@ -73,7 +73,7 @@ async function oneByOne(...steps: [name: string, command: string][]): Promise<Re
 
 /** Runs the walks on a fresh build, which also checks the types of the whole app. */
 async function walk(): Promise<Result[]> {
-  const build = await step('build for the walks', 'ng build -c sandbox');
+  const build = await step('build for the walks', 'node tools/build-for-walks.ts');
   return build.passed ? [build, await step('walks', 'playwright test')] : [build];
 }
 
