@@ -1,3 +1,4 @@
+// For this list alone the package is here: for half of the countries, browsers and `@vvo/tzdb` have other zones.
 import data from 'moment-timezone/data/meta/latest.json';
 
 export interface TimeZone {
