@@ -1,7 +1,7 @@
 import type { OpenWebViewOptions } from '@capgo/capacitor-inappbrowser';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import type { state } from '../sandbox/state.ts';
-import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.ts';
+import { type PretendedPhone, pretendPhone } from '../src/app/base/native/pretended-phone.testing.ts';
 import { nativeCalls, type System } from '../tools/native-plugins.ts';
 import { type Access, opens, openWindows, type PhoneWindows } from './phone-windows.ts';
 import { coverEdges, type Screen } from './screen.ts';

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { PretendedPhone } from '../src/app/base/native/pretended-phone.ts';
+import type { PretendedPhone } from '../src/app/base/native/pretended-phone.testing.ts';
 import type { System } from '../tools/native-plugins.ts';
 
 declare const pretendedPhone: PretendedPhone;

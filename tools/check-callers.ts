@@ -20,8 +20,8 @@ interface Use {
 
 /** The app, except for the clients, whose names come from services. */
 const checked = /^src\/app\/(?!api\/)/;
-/** Specs and what only they use are no callers. */
-const specs = ['**/*.{spec,testing}.ts', '**/{fake-meeting,pretended-phone,visit-world}.ts'];
+/** Specs and their helpers are no callers. */
+const specs = ['**/*.{spec,testing}.ts'];
 
 const texts = new Map(
   globSync('src/**/*.{ts,html}', { exclude: specs }).map((f) => [f.replaceAll('\\', '/'), readFileSync(f, 'utf8')]),

@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Overlays } from '../feedback/overlays';
 import { wait } from '../helpers/wait';
 import { EmbeddedBrowserService } from './embedded-browser-service';
-import { pretendPhone } from './pretended-phone';
+import { pretendPhone } from './pretended-phone.testing';
 
 afterEach(() => {
   pretendPhone({ system: 'web' });

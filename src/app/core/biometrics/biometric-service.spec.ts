@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { type PretendedPhone, pretendPhone } from '../../base/native/pretended-phone';
+import { type PretendedPhone, pretendPhone } from '../../base/native/pretended-phone.testing';
 import { EnvironmentToken } from '../config/environment';
 import { AppLogger } from '../logging/app-logger';
 import { InactivityWatch } from '../session/inactivity-watch';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Overlays } from '../../base/feedback/overlays';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { NetworkWatch } from './network-watch';
 
 it.each([

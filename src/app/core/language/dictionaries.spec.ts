@@ -25,7 +25,7 @@ declare global {
 const code = import.meta.glob(
   [
     '../../**/*.{ts,html}',
-    '!**/{*.spec,fake-*}.ts',
+    '!**/*.{spec,testing}.ts',
     '!../../api/**',
     '!../../base/api/**',
     '!../../features/settings/**',

@@ -2,7 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, type Route, Router, RouterPreloader, type Routes, withPreloading } from '@angular/router';
 import { of, throwError } from 'rxjs';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 import { OpenRequests } from '../requests/open-requests';

@@ -8,7 +8,7 @@ import type { MockInstance } from 'vitest';
 import { TokenType } from '../../api/portal/sign-in';
 import { SessionTimedOutError } from '../../base/errors/errors';
 import { loader } from '../../base/feedback/loader-service';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { DeviceBiometrics } from '../biometrics/device-biometrics';
 import { AppLogger } from '../logging/app-logger';
 import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';

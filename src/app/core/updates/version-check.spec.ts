@@ -3,7 +3,7 @@ import { Platform } from '@ionic/angular/platform';
 import { type Observable, of, throwError } from 'rxjs';
 import { PortalWellKnownApi } from '../../api/portal/portal-well-known-api';
 import { Overlays } from '../../base/feedback/overlays';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { toVersion } from '../device/is-below';
 import { AppLogger } from '../logging/app-logger';
 import { fillStorage } from '../storage/fill-storage.testing';

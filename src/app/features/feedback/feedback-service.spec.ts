@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject, firstValueFrom, lastValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import { PortalFeedbackApi } from '../../api/portal/portal-feedback-api';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { AppLogger } from '../../core/logging/app-logger';
 import { AuthService } from '../../core/session/auth-service';
 import { PatientPortalFeatureFlagService } from '../../core/session/patient-portal-feature-flag-service';

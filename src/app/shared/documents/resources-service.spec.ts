@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { lastValueFrom, NEVER } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { appEnvironment } from '../../core/config/environment';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { ResourcesService } from './resources-service';

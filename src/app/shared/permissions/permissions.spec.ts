@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Overlays } from '../../base/feedback/overlays';
-import { pretendPhone } from '../../base/native/pretended-phone';
+import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { MicrophoneAccess } from './microphone-access';
 import { PermissionKind } from './permission-kind';
 import { PermissionsService } from './permissions-service';

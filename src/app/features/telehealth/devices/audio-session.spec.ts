@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { pretendPhone } from '../../../base/native/pretended-phone';
+import { pretendPhone } from '../../../base/native/pretended-phone.testing';
 import { AudioSessionService } from './audio-session-service';
 
 function open(system: 'android' | 'ios' | 'web', answers = {}) {

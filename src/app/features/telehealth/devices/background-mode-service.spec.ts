@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { type PretendedPhone, pretendPhone } from '../../../base/native/pretended-phone';
+import { type PretendedPhone, pretendPhone } from '../../../base/native/pretended-phone.testing';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { BackgroundModeService } from './background-mode-service';
 

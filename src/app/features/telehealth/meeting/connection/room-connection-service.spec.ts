@@ -15,7 +15,7 @@ import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-st
 import { ConsentLine } from '../consent/consent-line';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
-import { FakeMeeting } from './fake-meeting';
+import { FakeMeeting } from './fake-meeting.testing';
 import { RoomConnectionService } from './room-connection-service';
 
 const visit = {

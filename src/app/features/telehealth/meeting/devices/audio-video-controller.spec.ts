@@ -6,7 +6,7 @@ import { wait } from '../../../../base/helpers/wait';
 import { DataMessageTopic } from '../../visits/data-message-topic';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
-import { FakeMeeting } from '../connection/fake-meeting';
+import { FakeMeeting } from '../connection/fake-meeting.testing';
 import { VoiceFocusService } from '../effects/voice-focus-service';
 import { AudioVideoController } from './audio-video-controller';
 import { DeviceChangeObserver } from './device-change-observer';

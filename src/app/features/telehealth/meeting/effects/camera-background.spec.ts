@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { VideoFxProcessor } from 'amazon-chime-sdk-js';
 import { ToastService } from '../../../../base/feedback/toast-service';
-import { pretendPhone } from '../../../../base/native/pretended-phone';
+import { pretendPhone } from '../../../../base/native/pretended-phone.testing';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../../core/storage/storage-helper';

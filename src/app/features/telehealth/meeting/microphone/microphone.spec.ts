@@ -5,7 +5,7 @@ import { ToastService } from '../../../../base/feedback/toast-service';
 import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
 import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
-import { FakeMeeting } from '../connection/fake-meeting';
+import { FakeMeeting } from '../connection/fake-meeting.testing';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { DeviceChangeObserver } from '../devices/device-change-observer';
 import { AudioButtonSwitch } from './audio-button-switch';

@@ -14,7 +14,7 @@ import { initialTelehealthState, type TelehealthParticipant } from '../../visits
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { everyoneRecipient } from '../chat/chat-recipients';
 import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
-import { VisitWorld } from './visit-world';
+import { VisitWorld } from './visit-world.testing';
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const way = (...steps: string[]) => steps;

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject } from 'rxjs';
-import { pretendPhone } from '../../../../base/native/pretended-phone';
+import { pretendPhone } from '../../../../base/native/pretended-phone.testing';
 import { ResourcesService } from '../../../../shared/documents/resources-service';
 import {
   type NodeAttributes,
