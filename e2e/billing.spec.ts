@@ -20,7 +20,7 @@ async function openBilling(page: Page): Promise<void> {
 test('from home to the balance, and a statement read', { tag: '@old-phone' }, async ({ page }) => {
   await openBilling(page);
   await expect(billing(page).locator('kpt-billing-history')).toHaveText(
-    /Your balance\s*\$145.00.*0 to 30 days\s*Current charges\s*\$45.00.*31 to 60 days\s*Past due\s*\$100.00/s,
+    /Your balance\s*\$145.00.*0 to 30 days\s*Current charges\s*\$45.00.*31 to 60 days\s*Past-due charges\s*\$100.00/s,
   );
   await expect(billing(page)).toContainText('Last payment: $30.00');
   await look(page, 'billing');
@@ -196,7 +196,7 @@ test('somebody who only pays for a patient sees the bills, and is sent there fro
   await page.getByRole('button', { name: 'Open: Lena Weber' }).click();
   await expect(page).toHaveURL(/dashboard$/);
   await goTo(page, '/app/pages/billing');
-  await expect(billing(page)).toContainText(/Over 120 days\s*Past due\s*\$80.00/);
+  await expect(billing(page)).toContainText(/Over 120 days\s*Past-due charges\s*\$80.00/);
   await goTo(page, '/app/pages/resources');
   await expect(page).toHaveURL(/billing$/);
 });
