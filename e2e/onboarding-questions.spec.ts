@@ -219,6 +219,10 @@ test('“Back” keeps the answer that was being typed, and sends it only with �
   const back = page.getByRole('button', { name: 'Back', exact: true });
   await begin('START');
   await answer(about['is-this-you'].patient.IS_THIS_YOU);
+  const missing = page.getByText('This field is required');
+  await expect(missing).toHaveCSS('color', 'rgb(85, 96, 110)');
+  await page.getByRole('button', { name: about.SEX_AS_MATCHING_ }).press('Tab');
+  await expect(missing).toHaveCSS('color', 'rgb(179, 38, 30)');
   await page.getByRole('button', { name: about.GENDER_IDENTITY }).click();
   await page.getByRole('searchbox').fill('Agender');
   await look(page, 'onboarding-gender');

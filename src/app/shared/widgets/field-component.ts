@@ -28,7 +28,11 @@ export const TellsAtOnce = new InjectionToken('TellsAtOnce', { factory: () => fa
 @Component({
   selector: 'kpt-field',
   imports: [TranslatePipe],
-  host: { class: 'field', '[class.wrong]': 'error() || refused()' },
+  host: {
+    class: 'field',
+    '[class.wrong]': 'error() || refused()',
+    '[class.early]': 'isWaiting() && !refused()',
+  },
   template: `
     <label [id]="id" [attr.for]="target()?.id">{{ label() | translate }}{{ required() ? ' *' : '' }}</label>
     <ng-content />
@@ -52,12 +56,17 @@ export class FieldComponent {
     () => this.control() ?? this.inside()?.control,
   );
   private readonly change = toSignal(toObservable(this.checked).pipe(switchMap((control) => control?.events ?? EMPTY)));
+  /** Whether the field is empty, and nobody has left it yet. */
+  protected readonly isWaiting = computed(() => {
+    this.change();
+    const control = this.checked();
+    return !!control?.untouched && isNotChosen(control.value);
+  });
   /** The control's present error; mostly none until an empty field is left. */
   private readonly problem = computed(() => {
     this.change();
-    const control = this.checked();
-    const isWaiting = !this.tellsAtOnce && control?.untouched && isNotChosen(control.value);
-    return isWaiting ? '' : ((control?.getError('errorMessage') as string | null | undefined) ?? '');
+    if (this.isWaiting() && !this.tellsAtOnce) return '';
+    return (this.checked()?.getError('errorMessage') as string | null | undefined) ?? '';
   });
   /** The error to show. While the form is busy it can disappear, but no new one appears. */
   protected readonly error = linkedSignal<{ problem: string; isBusy: boolean | undefined }, string>({
