@@ -35,11 +35,13 @@ async function attach(page: Page, name: string, bytes = 3000): Promise<void> {
 test('answers with a file, and reads what the practice has to say', async ({ page, practice }) => {
   test.slow();
   await openMailbox(page);
+  const editor = page.locator('kpt-message-editor');
+  await page.route(/\/threads\/[^/]+$/, (route) => editor.waitFor().then(() => route.continue()), { times: 1 });
   await row(page, 'Your question about sleep').click();
   await page.route(/\/contacts$/, (route) => route.abort()); // an answer needs no list of contacts
-  await button(page, 'Reply').click();
+  await button(page, 'Reply').click(); // before the conversation has loaded
   await button(page, 'Back').click();
-  await expect(page.locator('kpt-message-editor')).toHaveCount(0);
+  await expect(editor).toHaveCount(0);
   expect(findReplies(practice)).toEqual([]);
 
   await button(page, 'Reply').click();
@@ -76,7 +78,7 @@ test('writes a new message to two people, leaves it for later, and sends it with
   await test.step('closes it while it opens', async () => {
     const threads = practice.mailboxes['patient-1001']?.threads.length;
     const isClosed = page
-      .locator('kpt-message-editor')
+      .locator('kpt-message-editor ion-textarea') // the form is there before it can be filled in
       .waitFor()
       .then(() => button(page, 'Back').click());
     await page.route(/\/mailboxes\/[^/]+$/, (route) => isClosed.then(() => route.continue()), { times: 1 });

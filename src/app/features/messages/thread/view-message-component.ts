@@ -134,7 +134,7 @@ export class ViewMessageComponent {
   }
 
   protected async replyToMessage(): Promise<void> {
-    if (!this.details.value() || this.busy.hasActionInProcess()) return;
+    if (this.busy.hasActionInProcess()) return;
     void this.overlays.closeToasts(); // toasts of the last try
     await this.busy
       .run(async () => {
