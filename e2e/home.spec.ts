@@ -54,6 +54,34 @@ for (const [plan, change, last] of [
     await expect(home(page).getByRole('button', { name: last })).toBeVisible();
   });
 
+test('slow services hold up no button for more than three seconds after home opens', async ({ page }) => {
+  await page.clock.install();
+  await page.route(/appointments/, () => undefined); // never answers
+  const forms = Promise.withResolvers<undefined>();
+  await page.route(/clinical-forms/, (route) => forms.promise.then(() => route.continue()));
+  await signIn(page, 'maya');
+  await expect(home(page)).toContainText('Your next appointment');
+  await page.clock.runFor(3000);
+  forms.resolve(undefined);
+  const start = home(page).locator('ion-button', { hasText: 'Start' });
+  await start.waitFor({ state: 'attached' });
+  await expect(start).toBeVisible({ timeout: 1000 });
+});
+
+test('after the check-in no button moves while the app asks who may join', async ({ page }) => {
+  await signIn(page, 'maya');
+  await home(page).getByRole('button', { name: 'Check in' }).click();
+  const answer = Promise.withResolvers<undefined>();
+  await page.route(/\/sessions/, (route) => answer.promise.then(() => route.continue()));
+  await page.getByRole('button', { name: 'Yes, check me in' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  const details = home(page).getByRole('button', { name: 'View details' });
+  const place = await details.boundingBox();
+  answer.resolve(undefined);
+  await expect(joinVisit(page)).toBeVisible();
+  expect(await details.boundingBox()).toEqual(place);
+});
+
 test('a check-in on the appointment’s own page shows at home', async ({ page }) => {
   await signIn(page, 'maya');
   await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();

@@ -101,6 +101,16 @@ describe('what a patient can do about an appointment', () => {
     expect(steps.step()).toBe(step);
   });
 
+  it('doesn’t know after a check-in who may join, until the app has asked again', async () => {
+    const steps = follow({ ...today, isTelehealthService: true }, checkIn, { ...none, checkedIn: false });
+    getCheckInAvailability.mockReturnValue(of({ ...none, checkedIn: true }));
+    await steps.refreshCheckInAvailability();
+    expect(steps.step()).toBeUndefined();
+    getJoinAvailability.mockReturnValue(of({ ...none, checkedIn: true }));
+    await steps.refreshJoinAvailability();
+    expect(steps.step()).toBeNull();
+  });
+
   it('joins the visit that is running, otherwise opens it', async () => {
     await follow(today, none, running).take();
     expect(actions.openVisit.mock.lastCall?.[0]()).toBe('visit');

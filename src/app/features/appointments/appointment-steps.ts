@@ -65,7 +65,7 @@ export class AppointmentSteps {
     if (!this.appointment()) return null;
     const checkIn = this.checkInAvailability();
     if (!checkIn) return undefined;
-    if (!checkIn.visible) return this.joinStep();
+    if (!checkIn.visible) return this.joinStep(checkIn);
     const mayCheckIn = checkIn.allowCheckIn !== false;
     if (!mayCheckIn && !checkIn.requirePayment) return null;
     if (this.isGettingPatientResponsibility() && !this.wasNothingDue()) return undefined;
@@ -226,10 +226,11 @@ export class AppointmentSteps {
   }
 
   /** A canceled appointment can't start a visit, but may have a running one. */
-  private joinStep(): 'JOIN' | null | undefined {
+  private joinStep({ checkedIn }: CheckInAvailability): 'JOIN' | null | undefined {
     const { isFreeAvailability, isTelehealthService } = this.appointment() ?? {};
     const join = this.joinButtonAvailability();
-    if (join === undefined && isTelehealthService && !isFreeAvailability) return undefined;
+    const isFromBeforeCheckIn = checkedIn && join?.checkedIn === false;
+    if ((join === undefined || isFromBeforeCheckIn) && isTelehealthService && !isFreeAvailability) return undefined;
     return join?.visible && (join.telehealthSession || !isFreeAvailability) ? 'JOIN' : null;
   }
 

@@ -72,6 +72,11 @@ export class AppointmentItemComponent {
     });
   }
 
+  /** Whether the patient has checked in to a video visit whose waiting room is still closed. */
+  protected waitsForVisit({ isTelehealthService, hasPatientCheckedIn, startUtc }: AppointmentDto): boolean {
+    return !!isTelehealthService && !!hasPatientCheckedIn && !this.joinTiming.isAppointmentAbleToJoin(startUtc);
+  }
+
   protected navigateToDetailsPage(): void {
     if (!this.canOpen()) return;
     const appointment = this.item();

@@ -13,10 +13,11 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline } from 'ionicons/icons';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PatientBalancesDto } from '../../../api/portal/billing';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
+import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
 import { MoneyPipe } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -96,6 +97,8 @@ export class DashboardComponent extends RefreshablePage {
   /** How many forms wait: there is one on each page. Null: unknown. */
   protected readonly countForm = computed(() => (this.assignedForm()?.length && this.forms()?.totalPages) ?? null);
 
+  /** Buttons wait for what loads above them, but for no longer than three seconds. */
+  protected readonly isOpening = toSignal(timer(secondsToMs(3)).pipe(map(() => false)), { initialValue: true });
   private readonly parts = [this.planned, this.mayRequest, this.due, this.assigned];
   readonly isLoading = computed(() => this.parts.some(({ isLoading }) => isLoading()));
   protected readonly icons = { alertCircleOutline, calendarOutline, cardOutline, documentTextOutline };
