@@ -52,7 +52,10 @@ export class InsurancePhotoComponent {
       const area = this.area()?.nativeElement;
       if (!area || !this.isOnScreen()) return;
       void this.start(area);
-      onCleanup(() => void this.camera.stop());
+      onCleanup(() => {
+        area.classList.remove('live');
+        void this.camera.stop();
+      });
     });
     this.service.takeOtherSide$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.photoInfo.set(this.service.photoInfo);
@@ -114,6 +117,7 @@ export class InsurancePhotoComponent {
     this.cameraReady.set(false);
     try {
       await this.camera.start(area);
+      area.classList.toggle('live', this.isOnScreen()); // not as a binding: a page that leaves is drawn no more
       this.cameraReady.set(true);
     } catch (failure) {
       await this.service.tellFailure('Camera starts', 'insurancePhoto.CAMERA_FAILED', failure);
