@@ -5,6 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
+import { exclusive } from '../../../base/helpers/exclusive';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentService } from '../appointment-service';
 
@@ -31,10 +32,11 @@ export class AppointmentRequestedComponent {
   private readonly overlay = inject(IonModalToken);
   private readonly overlays = inject(Overlays);
 
-  protected navToApptList(): void {
-    void this.overlay.dismiss();
+  /** Changes the page while this notice still covers it. */
+  protected readonly navToApptList = exclusive(async () => {
     const requester = this.appointments.appointmentRequesterSubject.value;
-    void this.navigation.navigateBack(requester || appRoutePaths.appointments);
+    await this.navigation.navigateBack(requester || appRoutePaths.appointments, { animated: false });
+    await this.overlay.dismiss();
     void this.overlays.showDismissToast('availableAppointment.APPOINTMENT_REQUEST_SENT', 'information');
-  }
+  });
 }
