@@ -26,8 +26,13 @@ test('the patient asks for a free time, and the practice has the request', async
   await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
   await look(page, 'request-sent');
   await page.getByRole('button', { name: 'Done' }).click();
-  await expect(page.getByText('We sent your request to the practice.')).toBeVisible();
+  const news = page.getByText('We sent your request to the practice.');
+  await expect(news).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Appointments' })).toBeVisible();
+  const menu = page.getByRole('button', { name: 'Menu' });
+  await menu.click();
+  await expect(news).toHaveCount(0);
+  await menu.click();
   expect(practice.appointmentRequests).toEqual([
     {
       providerUid: 'provider-101',

@@ -16,6 +16,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
 import { filter, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
+import { closeNews } from '../base/feedback/close-news';
 import { exclusive } from '../base/helpers/exclusive';
 import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
@@ -141,6 +142,11 @@ export class MainMenuComponent {
     );
   }
 
+  /** Closes news about this person's doings before somebody else signs in. */
+  ionViewWillLeave(): void {
+    closeNews();
+  }
+
   /** Keeps the menu open until the new page is there. For the page on screen, closes it at once. */
   protected async navigateTo(url: string): Promise<void> {
     if (pathOf(this.router.url) === url) this.close();
@@ -149,6 +155,11 @@ export class MainMenuComponent {
     } finally {
       this.close();
     }
+  }
+
+  protected open(): void {
+    closeNews(); // it would cover the first entries
+    this.isOpen.set(true);
   }
 
   protected close(): void {
