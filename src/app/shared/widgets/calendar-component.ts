@@ -37,6 +37,8 @@ import { type DateValue, readDate } from '../../base/helpers/date-helpers';
       <ion-button (click)="done()">{{ 'app.DONE' | translate }}</ion-button>
     </ion-footer>
   `,
+  // As high as the days: in a dialog that shrinks, the next tap would miss.
+  styles: 'ion-datetime.month-year-picker-open { min-height: 344px; }',
 })
 export class CalendarComponent {
   readonly heading = input.required<string>();

@@ -19,10 +19,10 @@ import { WarningToastComponent } from './warning-toast-component';
             <ion-spinner aria-hidden="true" />
           }
           @if (current.message.trim()) {
-            <p>{{ current.message }}</p>
+            <p class="late">{{ current.message }}</p>
           }
           @if (current.type === 'info' && current.description) {
-            <p class="muted">{{ current.description }}</p>
+            <p class="muted late">{{ current.description }}</p>
           }
         </div>
       }

@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from './walk.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, name: string) => page.getByRole('button', { name });
+
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('a page slides in and out as a whole, with its footer', async ({ page }) => {
+    await signIn(page, 'maya');
+    await button(page, 'Appointments').click();
+    // In each picture of a slide: how far the page's title and its footer are from their places.
+    await page.evaluate(() => {
+      const places: number[][] = [];
+      const left = (selector: string) =>
+        document.querySelector(`kpt-request-appointment ${selector}`)?.getBoundingClientRect().left ?? 0;
+      const watch = () => {
+        places.push([Math.round(left('h1') - left('.button-outline')), Math.round(left('ion-footer'))]);
+        requestAnimationFrame(watch);
+      };
+      watch();
+      Object.assign(globalThis, { places });
+    });
+    const slides = () =>
+      page.evaluate(() => {
+        const { places } = globalThis as unknown as { places: number[][] };
+        const moving = places.splice(0).filter(([, footer]) => footer);
+        return { areSeen: moving.length > 0, gaps: [...new Set(moving.map(([gap]) => gap))] };
+      });
+    await button(page, 'Request an appointment').click();
+    await expect(field(page, 'Type of appointment')).toBeEnabled();
+    await expect.poll(slides).toEqual({ areSeen: true, gaps: [0] });
+    await button(page, 'Cancel').click();
+    await expect(page.locator('kpt-request-appointment')).toHaveCount(0);
+    expect(await slides()).toEqual({ areSeen: true, gaps: [0] });
+  });
+});
+
+test('“please wait” covers the sign-in only if that takes a while, and at once', async ({ page, practice }) => {
+  await page.goto('/login/login');
+  await button(page, 'Use my password').click();
+  await page.getByLabel('Email').fill('maya@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('maya');
+  practice.answersAfterMs = 3000;
+  await button(page, 'Sign in').click();
+  const cover = page.locator('.cover');
+  await expect(cover).toHaveCount(1);
+  expect(await cover.isVisible()).toBe(false);
+  await expect(cover).toBeVisible();
+  await expect(cover).toHaveCSS('opacity', '1');
+});
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false });
+
+  test('dialogs are as high as what they hold, and buttons under the mouse stay readable', async ({ page }) => {
+    const height = () =>
+      page.locator('ion-modal').evaluate((modal) => modal.shadowRoot?.querySelector('.modal-wrapper')?.clientHeight);
+    await signIn(page, 'maya');
+    await button(page, 'Appointments').click();
+    await button(page, 'Request an appointment').click();
+    await field(page, 'Type of appointment').click();
+    await expect(page.locator('kpt-option-list ion-item')).toHaveCount(2);
+    await expect.poll(height).toBeLessThan(300);
+    await button(page, 'Close').click();
+
+    await field(page, 'End date').click();
+    const month = page.locator('.calendar-month-year-toggle');
+    await expect(month).toBeVisible();
+    await expect.poll(height).toBeLessThan(560);
+    const before = await height();
+    await month.click();
+    await expect(page.locator('ion-picker').first()).toBeVisible();
+    expect(await height()).toBe(before);
+    await button(page, 'Close').click();
+
+    await button(page, 'Cancel').hover();
+    await expect(page.locator('ion-footer ion-button:hover')).toHaveCSS('opacity', '1');
+  });
+});
