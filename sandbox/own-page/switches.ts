@@ -1,5 +1,5 @@
 import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
-import { setReachable } from '../meeting/meeting.ts';
+import { closeLines, endLonelyMeetings, limits, setReachable } from '../meeting/meeting.ts';
 import { writeToEverybody } from '../messaging/mailboxes.ts';
 import { dropLines } from '../notifications/hub.ts';
 import { startOver, state } from '../state.ts';
@@ -57,6 +57,13 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
     },
     'Mend everybody’s line to their video visit': () => {
       setReachable(true);
+    },
+    'Close everybody’s line to their video visit for a moment': () => {
+      closeLines(1001);
+    },
+    'End the video visits in which somebody has been alone for long': endLonelyMeetings,
+    'Let nobody else into a video visit, nor switch on a camera': () => {
+      Object.assign(limits, { people: 0, cameras: 0 });
     },
     'Let the web portal’s pages keep silent': () => {
       state.arePortalPagesSilent = true;
