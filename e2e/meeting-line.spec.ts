@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
-import { answerRequest } from '../sandbox/telehealth/provider.ts';
+import { closeLines, holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
+import { answerRequest, enterMeeting } from '../sandbox/telehealth/provider.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
 import { askToJoin, control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
 import { expect, look, setOffline, signIn, test } from './walk.ts';
@@ -37,6 +37,35 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   await expect(control(page, 'Unmute')).toBeEnabled();
   await seeMove(picture(page));
   await control(page, 'Unmute').click(); // nothing covers it
+});
+
+test('all lines are cut: the patient is back first, waits for the provider, and sees them again', async ({ page }) => {
+  const visit = await goIn(page);
+  setReachable(false);
+  visit.provider?.drop();
+  await expect(message(page, reconnecting)).toBeVisible();
+  setReachable(true);
+  await expect(message(page, reconnecting)).toBeHidden();
+  await expect(message(page, 'Reconnecting')).toBeVisible();
+  await look(page, 'visit-provider-dropped');
+  enterMeeting(visit);
+  await expect(message(page, 'Reconnecting')).toBeHidden();
+  await seeMove(picture(page));
+});
+
+test('the service closes the line with a reason, and the patient is back at once', async ({ page }) => {
+  await goIn(page);
+  for (const reason of [1001, 4403, 4410]) {
+    const returning = holdAnswer();
+    const closedAt = Date.now();
+    closeLines(reason);
+    const letBackIn = await returning;
+    expect(Date.now() - closedAt).toBeLessThan(10_000);
+    await expect(message(page, reconnecting)).toBeVisible();
+    letBackIn();
+    await expect(message(page, reconnecting)).toBeHidden();
+    await seeMove(picture(page));
+  }
 });
 
 test('the line is cut just while the visit opens, and just while it comes back, and the patient is in all the same', async ({

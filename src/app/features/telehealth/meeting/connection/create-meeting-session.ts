@@ -2,6 +2,7 @@ import { InjectionToken } from '@angular/core';
 import {
   DefaultAudioVideoController,
   DefaultMeetingSession,
+  DefaultVolumeIndicatorAdapter,
   type Destroyable,
   type DeviceControllerBasedMediaStreamBroker,
   type Logger,
@@ -9,6 +10,8 @@ import {
   type MeetingSessionConfiguration,
   MeetingSessionStatus,
   MeetingSessionStatusCode,
+  MonitorTask,
+  type RealtimeSubscribeToAttendeeIdPresenceCallback,
 } from 'amazon-chime-sdk-js';
 
 interface Meeting {
@@ -36,6 +39,28 @@ meetings.handleMeetingSessionStatus = function (status, error) {
   const cut = new MeetingSessionStatus(MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly);
   return handleMeetingSessionStatus.call(this, isCut ? cut : status, error);
 };
+
+interface PeopleList {
+  readonly realtimeController: { realtimeSetAttendeeIdPresence: RealtimeSubscribeToAttendeeIdPresenceCallback };
+  cleanUpState: (this: PeopleList, people: object) => void;
+}
+
+// After a lost line, the library reports everybody who is missing as gone: a provider who has lost the line, too, would
+// end the visit. Now they count as dropped, and have time to come back.
+const peopleList = DefaultVolumeIndicatorAdapter.prototype as unknown as PeopleList;
+const { cleanUpState } = peopleList;
+peopleList.cleanUpState = function (people) {
+  const { realtimeController } = this;
+  const reportDropped: RealtimeSubscribeToAttendeeIdPresenceCallback = (id, isPresent, who, _, place) => {
+    realtimeController.realtimeSetAttendeeIdPresence(id, isPresent, who, true, place);
+  };
+  cleanUpState.call({ ...this, realtimeController: { realtimeSetAttendeeIdPresence: reportDropped } }, people);
+};
+
+// When the service closes the line with a reason, the library notices only after 25 seconds of silence. Now it connects
+// again at once, as after a cut. The app itself closes the line without a reason, which comes back as 1000 or 1005.
+const monitor = MonitorTask.prototype as unknown as { isUnexpectedsignalingCloseCode: (code: number) => boolean };
+monitor.isUnexpectedsignalingCloseCode = (code) => code !== 1000 && code !== 1005;
 
 export type VisitSession = MeetingSession & Destroyable;
 
