@@ -1,4 +1,5 @@
 import { chromium } from '@playwright/test';
+import { limits } from '../sandbox/meeting/meeting.ts';
 import {
   changeWhileConnecting,
   control,
@@ -55,6 +56,16 @@ test('is silent and sees their own picture move, as before two quick taps on eac
   await page.getByRole('button', { name: /^(Stop|Start) Camera$/ }).dblclick();
   await expect(control(page, 'Stop Camera')).toBeVisible();
   await seeMove(ownPicture(page));
+
+  await control(page, 'Stop Camera').click();
+  await expect.poll(() => runningDevices(page)).toHaveLength(1);
+  limits.cameras = 1; // the provider's
+  const opened = () => page.evaluate(() => window.devices.count());
+  const before = await opened();
+  await control(page, 'Start Camera').click();
+  await expect.poll(opened).toBeGreaterThan(before);
+  await expect(control(page, 'Start Camera')).toBeVisible();
+  await expect.poll(() => runningDevices(page)).toHaveLength(1);
 });
 
 test('without a microphone the others are heard and seen; one that is plugged in is taken', async ({ page }) => {

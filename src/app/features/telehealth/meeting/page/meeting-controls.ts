@@ -107,7 +107,7 @@ export class MeetingControls {
   private followMeeting(eventName: string): void {
     switch (eventName) {
       case MeetingEventName.videoSendDidBecomeUnavailable:
-        if (this.menu().camera) this.store.dispatch(TelehealthActions.ENABLE_CAMERA({ enabled: false }));
+        this.stopCamera();
         break;
       case MeetingEventName.providerMuteLocalAudio:
         this.mute();
