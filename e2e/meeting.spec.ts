@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
+import { endLonelyMeetings, endMeeting, limits, MeetingEnd, peopleIn, speak } from '../sandbox/meeting/meeting.ts';
 import { dropLines } from '../sandbox/notifications/hub.ts';
 import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
 import { endVisit, startVisit } from '../sandbox/telehealth/visits.ts';
@@ -46,6 +46,22 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   // The practice gets the visit's log.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
   await expect.poll(regions).toContain('us-east-1');
+});
+
+test('waits alone until the meeting ends, joins again, and sees the late provider', async ({ page, practice }) => {
+  const waiting = message(page, 'Your provider will start the visit soon.');
+  openWaitingRoom(practice);
+  await signIn(page, 'maya');
+  await page.getByRole('button', { name: 'Join video visit' }).click();
+  await expect(waiting).toBeVisible();
+  endLonelyMeetings();
+  await expect(page.getByRole('heading', { name: 'Your provider hasn’t come yet' })).toBeVisible();
+  await look(page, 'visit-provider-late');
+  await control(page, 'Close').click();
+  await page.getByRole('button', { name: 'Join video visit' }).click();
+  await expect(waiting).toBeVisible();
+  startVisit(maya);
+  await expect(picture(page)).toBeVisible();
 });
 
 test('signs in again when the session is refused in the waiting room, and hears that the provider has started', async ({
@@ -162,6 +178,25 @@ test('is let in, muted and removed by the provider', { tag: '@old-phone' }, asyn
   await look(page, 'visit-removed');
   await control(page, 'Close').click();
   await expect(home(page)).toBeVisible();
+});
+
+test('finds the meeting full, is refused, is removed, and reads it each time', async ({ page }) => {
+  const lost = message(page, 'We lost the connection');
+  const visit = await askToJoin(page);
+  const me = () => visit.participants.at(-1)?.attendeeId;
+  limits.people = 1; // the provider
+  answerRequest(visit, visit.patients[0], true);
+  await expect(lost).toBeVisible();
+  limits.people = 2;
+  for (const [why, text] of [
+    [MeetingEnd.Refused, lost],
+    [MeetingEnd.Removed, page.getByText('Your provider ended it for you.')],
+  ] as const) {
+    await control(page, 'Join now').click();
+    await letIn(page, visit);
+    endMeeting(visit.id, why, me());
+    await expect(text).toBeVisible();
+  }
 });
 
 test('hears of a provider who drops out and comes back, at home and while they still read that the visit is over', async ({

@@ -227,6 +227,8 @@ export class AudioVideoObserver implements MeetingObserver {
       void this.media.closeSession();
     } else if (isSessionEndedStatusCode(code)) {
       this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING({ chimeStatusCode: code }));
+    } else if (code === MeetingSessionStatusCode.AudioAttendeeRemoved) {
+      this.store.dispatch(TelehealthActions.KICKED_BY_HOST());
     } else {
       this.store.dispatch(TelehealthActions.LEAVE_MEETING());
     }

@@ -259,6 +259,7 @@ describe('the connection to a meeting', () => {
     [MeetingSessionStatusCode.Left, 'init'],
     [MeetingSessionStatusCode.MeetingEnded, 'forced-ended'],
     [MeetingSessionStatusCode.AudioJoinedFromAnotherDevice, 'forced-ended'],
+    [MeetingSessionStatusCode.AudioAttendeeRemoved, 'kicked'],
     [MeetingSessionStatusCode.ConnectionHealthReconnect, 'ended'],
   ])('that stops with %s leaves the visit %s', async (code, status) => {
     await enter();

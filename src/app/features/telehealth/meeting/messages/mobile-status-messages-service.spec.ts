@@ -59,6 +59,7 @@ describe('what a visit tells the patient', () => {
       MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly,
       info('CONNECTION_LOST', 'RETURNING_ZUNA'),
     ],
+    ['audioVideoDidStop', MeetingSessionStatusCode.AudioCallAtCapacity, info('CONNECTION_LOST', 'RETURNING_ZUNA')],
     ['audioVideoDidStop', MeetingSessionStatusCode.Left, info('THANK_YOU_FOR_ATTENDING', 'YOU_WILL_BE_BROUGHT')],
     ['audioVideoDidStop', MeetingSessionStatusCode.MeetingEnded, { type: 'info', message: ' ', description: null }],
     ['audioVideoDidStop', undefined, null],

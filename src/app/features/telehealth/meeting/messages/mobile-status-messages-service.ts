@@ -7,12 +7,11 @@ import { secondsToMs } from '../../../../base/helpers/date-helpers';
 import { type MeetingEvent, MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { StatusMessagesService } from './status-messages-service';
 
-const lostConnection: readonly unknown[] = [
-  MeetingSessionStatusCode.ConnectionHealthReconnect,
-  MeetingSessionStatusCode.ICEGatheringTimeoutWorkaround,
-  MeetingSessionStatusCode.TaskFailed,
-  MeetingSessionStatusCode.SignalingBadRequest, // the meeting has refused the patient
-  MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly, // after the phone has suspended the app
+/** The ends that a notice explains. */
+const explainedEnds: readonly unknown[] = [
+  MeetingSessionStatusCode.MeetingEnded,
+  MeetingSessionStatusCode.AudioJoinedFromAnotherDevice,
+  MeetingSessionStatusCode.AudioAttendeeRemoved,
 ];
 
 const noticeMs = secondsToMs(3);
@@ -82,9 +81,9 @@ export class MobileStatusMessagesService extends StatusMessagesService {
 
   private explainStop(statusCode: unknown): void {
     this.clearWarningMessage();
-    if (lostConnection.includes(statusCode)) this.inform('CONNECTION_LOST', 'RETURNING_ZUNA');
-    else if (statusCode === MeetingSessionStatusCode.Left) this.thank();
-    else this.showDefaultLoadingPage();
+    if (statusCode === MeetingSessionStatusCode.Left) this.thank();
+    else if (explainedEnds.includes(statusCode)) this.showDefaultLoadingPage();
+    else this.inform('CONNECTION_LOST', 'RETURNING_ZUNA');
   }
 
   /** Thanks the patient, unless a message already says what went wrong. */

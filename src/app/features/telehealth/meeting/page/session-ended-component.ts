@@ -10,7 +10,7 @@ import { TelehealthSessionStatus } from '../../visits/telehealth-session-status'
   selector: 'kpt-session-ended',
   imports: [IonButton, NoticeComponent, TranslatePipe],
   template: `
-    <kpt-notice picture="/assets/images/room.svg" [heading]="'telehealth.VISIT_ENDED' | translate">
+    <kpt-notice picture="/assets/images/room.svg" [heading]="heading() | translate">
       <p>{{ reason() | translate }}</p>
       <ion-button expand="block" (click)="overlay.dismiss()">{{ 'app.CLOSE' | translate }}</ion-button>
     </kpt-notice>
@@ -20,13 +20,18 @@ export class SessionEndedComponent {
   readonly sessionStatus = input.required<TelehealthSessionStatus>();
   /** The meeting library's reason, if it had one. */
   readonly chimeStatus = input<MeetingSessionStatusCode>();
+  /** Whether the patient was still waiting for the provider. */
+  readonly isProviderLate = input(false);
 
   protected readonly overlay = inject(IonModalToken);
   protected readonly reason = computed(() => {
     if (this.sessionStatus() === TelehealthSessionStatus.Kicked) return 'telehealth.END_REMOVED';
     if (this.sessionStatus() === TelehealthSessionStatus.Timeout) return 'telehealth.END_TIME_OVER';
-    return this.chimeStatus() === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice
-      ? 'telehealth.END_ANOTHER_DEVICE'
-      : 'telehealth.END_BY_PROVIDER';
+    if (this.chimeStatus() === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice)
+      return 'telehealth.END_ANOTHER_DEVICE';
+    return this.isProviderLate() ? 'telehealth.END_PROVIDER_LATE' : 'telehealth.END_BY_PROVIDER';
   });
+  protected readonly heading = computed(() =>
+    this.reason() === 'telehealth.END_PROVIDER_LATE' ? 'telehealth.PROVIDER_LATE' : 'telehealth.VISIT_ENDED',
+  );
 }

@@ -129,6 +129,7 @@ export class TelehealthComponent implements OnInit {
       .pipe(filter(({ providerStarted }) => providerStarted))
       .subscribe(() => {
         this.sessions.knownSessionId = this.sessionId;
+        this.end.hasProviderStarted = true;
       });
     // Ends the visit once, though the meeting and the hub may both report its end.
     this.status$

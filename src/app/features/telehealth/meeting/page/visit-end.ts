@@ -48,6 +48,8 @@ export class VisitEnd {
   private readonly over = new AbortController();
   /** Aborted when the visit ends: closes all questions about it, even those still opening. */
   readonly signal = this.over.signal;
+  /** Whether the provider has ever been in the visit. */
+  hasProviderStarted = false;
   /** Whether the patient has agreed to leave the visit for another page than home. */
   isAgreed = false;
   /** Whether another page is on the screen already. */
@@ -71,11 +73,13 @@ export class VisitEnd {
     this.overlays.closeAllOverlays();
     this.followProvider(sessionId);
     const hasRead = this.untilReasonIsRead();
+    const isProviderLate = statusBefore === TelehealthSessionStatus.Started && !this.hasProviderStarted;
     let hadTrouble = false;
     try {
       await this.disconnect();
       await this.tellPractice(sessionId, chimeStatus);
-      if (statusesWithPopup.includes(status)) await this.showSessionEndedPopup(status, chimeStatus);
+      if (statusesWithPopup.includes(status))
+        await this.showSessionEndedPopup({ sessionStatus: status, chimeStatus, isProviderLate });
       else await hasRead;
     } catch (failure) {
       this.logger.error('Error ending Telehealth session', failure);
@@ -114,7 +118,7 @@ export class VisitEnd {
     else await Promise.race([firstValueFrom(this.visitor.leaveSession(sessionId)), noticed]);
   }
 
-  private async showSessionEndedPopup(sessionStatus: TelehealthSessionStatus, chimeStatus?: number): Promise<void> {
+  private async showSessionEndedPopup(why: Record<string, unknown>): Promise<void> {
     // Signs out an idle patient even on the visit's page: others may find the phone.
     this.idle.forceIdle = true;
     try {
@@ -124,7 +128,7 @@ export class VisitEnd {
       }
       await this.overlays.presentNotice(
         () => Promise.resolve(SessionEndedComponent), // loaded with the visit: after an update its file may be gone
-        { sessionStatus, chimeStatus },
+        why,
         { keyboardClose: false, animated: false },
       );
     } finally {

@@ -110,8 +110,10 @@ export class VisitWorld {
       await this.note(message);
       return this.answer;
     }) as (options: { message: string }, signal?: AbortSignal) => Promise<string | undefined>,
-    presentNotice: (_: unknown, why: { sessionStatus: string; chimeStatus?: number }) =>
-      this.note(`say why: ${[why.sessionStatus, why.chimeStatus].join(' ').trim()}`),
+    presentNotice: (_: unknown, why: { sessionStatus: string; chimeStatus?: number; isProviderLate: boolean }) =>
+      this.note(
+        `say why: ${[why.sessionStatus, why.chimeStatus, why.isProviderLate && 'late'].filter(Boolean).join(' ')}`,
+      ),
     closeAllOverlays: nothing,
   };
   readonly askForFeedback = vi.fn(() => NEVER);

@@ -321,6 +321,17 @@ describe('the waiting room', () => {
     expect(world.screen).not.toMatch(/RIGHT_PLACE|WELCOME/);
   });
 
+  it.each([
+    ['hasn’t come yet', false, 'say why: forced-ended late'],
+    ['has left', true, 'say why: forced-ended'],
+  ])('says that the provider %s when the meeting ends', async (_, hasCome, text) => {
+    await world.enter();
+    if (hasCome) await world.hear('ProviderStarted');
+    world.send(TH.FORCED_LEAVE_MEETING());
+    await wait(5000);
+    expect(world.did).toContain(text);
+  });
+
   it('still says that the connection is lost when the provider starts meanwhile', async () => {
     await world.enter();
     hear('audioVideoReconnecting')();
@@ -390,7 +401,7 @@ describe('the waiting room', () => {
   });
 
   it.each([
-    [false, ['say why: timeout', 'go home']],
+    [false, ['say why: timeout late', 'go home']],
     [true, []],
   ])('closes at the end of the appointment (provider there: %s)', async (isThere, steps) => {
     await world.enter();
@@ -416,7 +427,7 @@ describe('the waiting room', () => {
     flag$.next(true);
     world.timeIsOver$.next();
     await wait(1000);
-    expect(world.did).toContain('say why: timeout');
+    expect(world.did).toContain('say why: timeout late');
   });
 
   it('opens at the end of the appointment for a patient who hasn’t heard that the provider came', async () => {
@@ -568,6 +579,7 @@ describe('a visit', () => {
     ],
     ['the provider takes the camera', allow({ 'Start Camera': false }), ['stop the camera']],
     ['the provider takes the microphone', allow({ 'Unmute Themselves': false }), ['mute']],
+    ['the meeting takes no more cameras', hear('videoSendDidBecomeUnavailable'), ['stop the camera']],
     ['the provider mutes', hear('providerMuteLocalAudio'), ['mute']],
     ['the provider unmutes a patient who can be heard', hear('providerUnmuteLocalAudio'), []],
   ])('switches what runs when %s', (_, act, steps) => {
