@@ -70,7 +70,8 @@ export const telehealth: Service = {
         return [200];
       }
       if (visit.status === 'Ended') return [400, { errorMessage: 'This visit has ended.' }];
-      const me = known ?? participant(claims['name'], { externalId });
+      // A meeting knows a patient who comes back.
+      const me = known ?? participant(claims['name'], { externalId, attendeeId: `${visit.id}-${externalId}` });
       if (!known) visit.participants.push(me);
       if (visit.status === 'Created') visit.status = 'Connected';
       if (sessionEvent === 'Start') me.startedTime = new Date().toISOString();

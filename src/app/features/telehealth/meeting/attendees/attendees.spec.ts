@@ -51,8 +51,8 @@ function openVisit() {
     showOnly,
     phone,
     state: store.selectSignal(TelehealthSelectors.state),
-    receive: (topic: DataMessageTopic, payload: unknown, senderExternalUserId = 'Provider|7|') => {
-      const message = { topic, senderAttendeeId: 'sender', senderExternalUserId, json: () => payload };
+    receive: (topic: DataMessageTopic, payload: unknown, senderExternalUserId = 'Provider|7|', timestampMs = 1) => {
+      const message = { topic, senderAttendeeId: 'sender', senderExternalUserId, timestampMs, json: () => payload };
       TestBed.inject(DataTopicHandler).topicHandlers[topic](message as unknown as DataMessage);
     },
   };
@@ -119,6 +119,17 @@ describe('what the participants tell one another', () => {
     expect(state().participants.data).toHaveLength(1);
     receive('removeAttendeeTopic', { attendeeId: 'maya' });
     expect(state().activeSession.status).toBe('kicked');
+  });
+
+  it('removes a patient who was let in again only if they are removed again', () => {
+    const { receive, state } = openVisit();
+    const status = [1, 1, 2].map((timestampMs) => {
+      TestBed.inject(TelehealthStore).dispatch(TelehealthActions.INIT_MEETING());
+      TestBed.inject(TelehealthStore).dispatch(TelehealthActions.MY_SESSION_MODIFIED({ attendeeId: 'maya' }));
+      receive('removeAttendeeTopic', { attendeeId: 'maya' }, undefined, timestampMs);
+      return state().activeSession.status;
+    });
+    expect(status).toEqual(['kicked', 'init', 'kicked']);
   });
 
   it.each([

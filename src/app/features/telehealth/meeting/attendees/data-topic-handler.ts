@@ -6,7 +6,7 @@ import { map, merge, Subject } from 'rxjs';
 import { emptyGuid } from '../../../../base/helpers/guid';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
-import { getAttendeeRole } from '../../visits/attendee-identity';
+import { getAttendeeRole, isContentAttendee } from '../../visits/attendee-identity';
 import { DataMessageTopic } from '../../visits/data-message-topic';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -32,6 +32,9 @@ export class DataTopicHandler {
   private readonly backgroundMode = inject(BackgroundModeService);
   private readonly mySessionData = this.store.selectSignal(TelehealthSelectors.mySessionData);
   private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
+  private readonly sharing = this.store.selectSignal(TelehealthSelectors.sharingAttribute);
+  /** When the provider last removed the patient: the meeting service repeats that to a patient who is let in again. */
+  private removedAtMs = 0;
   /** False while the app is in the background, unless the patient has left the microphone on. */
   private readonly mayBeUnmuted = toSignal(
     merge(
@@ -57,12 +60,13 @@ export class DataTopicHandler {
         if (!this.isMe(senderId)) this.turnMicrophone(isMuted);
       },
     ),
-    [DataMessageTopic.removeParticipant]: this.fromProvider(({ attendeeId }: AboutSomebody) => {
-      this.store.dispatch(
-        this.isMe(attendeeId)
-          ? TelehealthActions.KICKED_BY_HOST()
-          : TelehealthActions.REMOVE_PATICIPANT({ attendeeId }),
-      );
+    [DataMessageTopic.removeParticipant]: this.fromProvider(({ attendeeId }: AboutSomebody, { timestampMs }) => {
+      if (!this.isMe(attendeeId)) {
+        this.store.dispatch(TelehealthActions.REMOVE_PATICIPANT({ attendeeId }));
+      } else if (timestampMs > this.removedAtMs) {
+        this.removedAtMs = timestampMs;
+        this.store.dispatch(TelehealthActions.KICKED_BY_HOST());
+      }
     }),
     [DataMessageTopic.preferencesChanged]: this.fromProvider((preferences: Partial<RemotePreferences>) => {
       this.store.dispatch(TelehealthActions.UPDATE_REMOTE_PREFERENCES({ preferences }));
@@ -77,6 +81,7 @@ export class DataTopicHandler {
     ),
 
     [DataMessageTopic.isActiveWhiteboard]: this.fromAnybody((sharing: Partial<SharingAttribute>, sent) => {
+      if (sharing.isActive === false && this.isScreenOfOthers(sent.senderAttendeeId)) return;
       if (sharing.isActiveShareScreen) this.media.videoPreferenceManager?.showOnly(1, [sent.senderAttendeeId]);
       this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
     }),
@@ -114,6 +119,12 @@ export class DataTopicHandler {
     [DataMessageTopic.newAttendee]: () => undefined,
   };
 
+  /** Whether the visit shows the screen of somebody else than this person. */
+  private isScreenOfOthers(attendeeId: string): boolean {
+    const { isActiveShareScreen, attendeeId: shownId } = this.sharing();
+    return isActiveShareScreen && isContentAttendee(shownId) && shownId !== `${attendeeId}#content`;
+  }
+
   private isMe(attendeeId: string): boolean {
     return attendeeId === this.mySessionData().attendeeId;
   }
@@ -137,7 +148,7 @@ export class DataTopicHandler {
     return { ...sender, attendeeId: sent.senderAttendeeId, name };
   }
 
-  private fromProvider(handle: (payload: never) => void): (message: DataMessage) => void {
+  private fromProvider(handle: (payload: never, sent: DataMessage) => void): (message: DataMessage) => void {
     const read = this.fromAnybody(handle);
     return (message) => {
       if (isFromProvider(message)) read(message);

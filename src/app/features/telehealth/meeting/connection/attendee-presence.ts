@@ -65,7 +65,8 @@ export class AttendeePresence {
     const isLocal = attendeeId.replace('#content', '') === this.state().mySessionData.attendeeId;
     if (isLocal) this.handleLocalPresence(isPresent, externalUserId);
     else if (isPresent) this.handleRemoteAttendeeJoined(attendeeId, externalUserId);
-    else if (isDropped) this.handleConnectionDropped(attendeeId, externalUserId);
+    // Waits for people only: a shared screen shows again when it is back.
+    else if (isDropped && !isContentAttendee(attendeeId)) this.handleConnectionDropped(attendeeId, externalUserId);
     else this.handleAttendeeLeft(attendeeId, externalUserId);
   }
 
@@ -106,6 +107,20 @@ export class AttendeePresence {
     this.media.videoPreferenceManager?.showOnly(1, [attendeeId]);
   }
 
+  /** Shows what somebody else still shares. */
+  private handleContentShareLeft(attendeeId: string): void {
+    const screens = this.state()
+      .videoTileStates.data.map((tile) => tile.boundAttendeeId)
+      .filter(isContentAttendee);
+    const other = screens.find((id) => id !== attendeeId);
+    if (other) {
+      this.handleContentShareJoined(other);
+      return;
+    }
+    const sharing = { isActive: false, isActiveShareScreen: false, attendeeId };
+    this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+  }
+
   private handleConnectionDropped(attendeeId: string, externalUserId: string): void {
     clearTimeout(this.disconnectHandlers.get(attendeeId));
     this.attendees.patchParticipant(attendeeId, { isReconnecting: true });
@@ -122,10 +137,8 @@ export class AttendeePresence {
 
   private handleAttendeeLeft(attendeeId: string, externalUserId: string): void {
     const { spotlight, sharingAttribute } = this.state();
-    if (isContentAttendee(attendeeId) || attendeeId === sharingAttribute.attendeeId) {
-      const sharing = { isActive: false, isActiveShareScreen: false, attendeeId };
-      this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
-    }
+    if (isContentAttendee(attendeeId) || attendeeId === sharingAttribute.attendeeId)
+      this.handleContentShareLeft(attendeeId);
     if (isContentAttendee(attendeeId)) return;
     // The visit ends when the provider leaves. In the waiting room the hub reports that.
     if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider')

@@ -335,6 +335,29 @@ describe('the connection to a meeting', () => {
       expect(names()).toEqual(['Maya']);
     });
 
+    it('shows the screen that is still shared, and waits for none that is gone', async () => {
+      const theirs = ['doc#content', 'Provider|7|'] as const;
+      const anns = ['ann#content', 'Guest|g|Ann'] as const;
+      const shown = () => (state().sharingAttribute.isActive ? state().sharingAttribute.attendeeId : 'nothing');
+      await enter();
+      for (const [at, screen] of [theirs, anns].entries()) {
+        const tile = { tileId: at, boundAttendeeId: screen[0], boundExternalUserId: screen[1], isContent: true };
+        await come(screen);
+        meeting.observer.videoTileDidUpdate?.(Object.assign(new VideoTileState(), tile));
+      }
+      await go(theirs);
+      // The provider's app also says that it has stopped sharing.
+      const json = () => ({ isActive: false, isActiveShareScreen: false });
+      const message = { json, senderAttendeeId: 'doc', senderExternalUserId: 'Provider|7|' };
+      meeting.topics.get('isActiveWhiteboardTopic')?.(message as unknown as DataMessage);
+      expect(shown()).toBe('ann#content');
+      meeting.observer.videoTileWasRemoved?.(0);
+      await go(anns, true);
+      expect(shown()).toBe('nothing');
+      await come(anns);
+      expect(shown()).toBe('ann#content');
+    });
+
     it.each([
       ['ends', true, 'forced-ended'],
       ['goes on for a patient who came through the waiting room', false, 'init'],
