@@ -15,6 +15,7 @@ import {
   openWaitingRoom,
   picture,
   runningDevices,
+  seeMove,
   watchDevices,
 } from './in-visit.ts';
 import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
@@ -35,6 +36,13 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
   expect(await runningDevices(page)).toHaveLength(2);
   await look(page, 'visit-speaking');
+
+  visit.provider?.leave();
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
+  await look(page, 'visit-provider-away');
+  startVisit(maya);
+  await expect(picture(page)).toBeVisible();
+  await expect(message(page, 'Your provider will start the visit soon.')).toBeHidden();
 
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();
@@ -178,6 +186,10 @@ test('is let in, muted and removed by the provider', { tag: '@old-phone' }, asyn
   await look(page, 'visit-removed');
   await control(page, 'Close').click();
   await expect(home(page)).toBeVisible();
+
+  await control(page, 'Join now').click(); // it was a mistake
+  await letIn(page, visit);
+  await seeMove(picture(page));
 });
 
 test('finds the meeting full, is refused, is removed, and reads it each time', async ({ page }) => {

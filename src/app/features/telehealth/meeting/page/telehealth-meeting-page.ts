@@ -10,7 +10,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { chatbubbleEllipsesOutline, ellipse, exitOutline, gridOutline, personOutline } from 'ionicons/icons';
-import { auditTime, filter, firstValueFrom, map, type Observable } from 'rxjs';
+import { auditTime, distinctUntilChanged, filter, firstValueFrom, map, type Observable } from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
@@ -132,6 +132,8 @@ export class TelehealthMeetingPage implements OnInit {
   private readonly end = inject(VisitEnd);
   /** The open question whether to leave. */
   private question: Promise<string | undefined> | undefined;
+  /** Whether the provider has left a visit that goes on: it does for patients who came through the waiting room. */
+  private isProviderAway = false;
 
   readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
   readonly showMenuBar = signal(true);
@@ -222,7 +224,7 @@ export class TelehealthMeetingPage implements OnInit {
     this.follow(
       meetingEventSubject.pipe(filter((event) => event?.eventName === MeetingEventName.meetingReconnected)),
       () => {
-        if (this.layout.isWaitingRoom()) this.askToWait();
+        if (this.layout.isWaitingRoom() || this.isProviderAway) this.askToWait();
       },
     );
     this.follow(this.store.select(TelehealthSelectors.activeSession), ({ status }) => {
@@ -233,6 +235,13 @@ export class TelehealthMeetingPage implements OnInit {
     });
     this.follow(this.store.select(TelehealthSelectors.waitRoom), () => {
       this.onWaitRoomChanged();
+    });
+    const isProviderIn$ = this.store.select(TelehealthSelectors.participants).pipe(
+      map(({ data }) => data.some(({ type }) => type === 'Provider')),
+      distinctUntilChanged(),
+    );
+    this.follow(isProviderIn$, (isProviderIn) => {
+      this.onProviderCameOrLeft(isProviderIn);
     });
     this.follow(this.store.select(TelehealthSelectors.menu).pipe(auditTime(500)), (menu) => {
       this.onMenuChanged(menu);
@@ -297,6 +306,7 @@ export class TelehealthMeetingPage implements OnInit {
   }
 
   private askToWait(): void {
+    if (this.messages.isReconnecting()) return; // asks once the connection is back
     this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
   }
 
@@ -308,6 +318,13 @@ export class TelehealthMeetingPage implements OnInit {
     this.sayThatVisitBegins();
     // Not if the spotlight has replaced the waiting room already.
     if (this.layout.isWaitingRoom()) this.layout.showChosen();
+  }
+
+  /** Asks the patient to wait again until the provider is back. */
+  private onProviderCameOrLeft(isProviderIn: boolean): void {
+    if (this.isProviderAway) this.messages.clearWarningMessage();
+    this.isProviderAway = !isProviderIn && this.layout.isInMeeting() && !this.isVisitOver();
+    if (this.isProviderAway) this.askToWait();
   }
 
   // ---------- in the visit ----------

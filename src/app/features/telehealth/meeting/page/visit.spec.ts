@@ -362,6 +362,23 @@ describe('the waiting room', () => {
     expect(world.screen).not.toMatch(/RIGHT_PLACE|WELCOME/);
   });
 
+  it('is what a patient in the visit is asked to do again while the provider is away', async () => {
+    const participant = { attendeeId: 'elena', type: 'Provider' } as TelehealthParticipant;
+    await world.enter();
+    world.send(TH.NEW_PARTICIPANT({ participant }));
+    await world.hear('ProviderStarted');
+    world.send(TH.REMOVE_PATICIPANT(participant));
+    await wait(5000);
+    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    hear('audioVideoReconnecting')();
+    hear('meetingReconnected')();
+    await wait(0);
+    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    world.send(TH.NEW_PARTICIPANT({ participant }));
+    await wait(0);
+    expect(world.screen).not.toContain('WELCOME_YOUR_PROVIDER');
+  });
+
   it('has a chat once somebody has written', async () => {
     await world.enter();
     expect(world.controls).not.toContain('CHAT');
