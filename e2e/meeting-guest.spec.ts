@@ -211,6 +211,26 @@ test('the connection is lost in the lobby and comes back; then the link is withd
   await expect(landing(page)).toBeVisible();
 });
 
+for (const [when, isAsking] of [
+  ['types a name', false],
+  ['waits to be let in', true],
+] as const)
+  test(`a guest whose link is withdrawn while they wait reads it at once: ${when}`, async ({ page, address }) => {
+    await page.goto(linkTo(maya, address));
+    await expect(hint(page)).toBeVisible();
+    const visit = startVisit(maya);
+    await control(page, 'Join now').click();
+    await nameField(page).fill('Kim');
+    if (!isAsking) withdrawLink(visit.patients[0].appointment);
+    await control(page, 'Join').click();
+    if (isAsking) {
+      await expect(message(page, 'Please wait to be let in.')).toBeVisible();
+      withdrawLink(visit.patients[0].appointment);
+      for (const guest of guestsOf(visit)) answerRequest(visit, guest, true);
+    }
+    await expect(page.getByText('This link no longer works')).toBeVisible();
+  });
+
 test('the token runs out in the lobby, in the visit and while the app is closed', async ({
   page,
   address,

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { defer, filter, map, type Observable, of, switchMap } from 'rxjs';
+import { catchError, defer, filter, map, NEVER, type Observable, of, switchMap, throwError } from 'rxjs';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import { SessionStatusEnum } from '../../../api/telehealth/session';
+import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
 import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
@@ -10,6 +11,7 @@ import { Visitor, type VisitRecord } from '../meeting/page/visitor';
 import { retryEvent } from '../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { isLinkRefused } from './is-link-refused';
 import { toMeetingName } from './meeting-name';
 import { TelehealthGuestService } from './telehealth-guest-service';
 
@@ -21,6 +23,7 @@ const endedVisit = { id: '', status: SessionStatusEnum.Ended };
 export class GuestVisitor extends Visitor {
   private readonly guests = inject(TelehealthGuestService);
   private readonly sessions = inject(PatientTelehealthSessionService);
+  private readonly auth = inject(AuthService);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly room = inject(TelehealthStore).selectSignal(TelehealthSelectors.activeSession);
   private readonly link$ = inject(StorageHelper)
@@ -75,7 +78,7 @@ export class GuestVisitor extends Visitor {
 
   sendRequestJoinSession(sessionId: string): Observable<unknown> {
     const { guestName = '', guestId = '' } = this.room();
-    return this.guests.sendRequestJoinSession(sessionId, guestName, guestId);
+    return this.asLongAsLinkWorks(this.guests.sendRequestJoinSession(sessionId, guestName, guestId));
   }
 
   /**
@@ -87,7 +90,8 @@ export class GuestVisitor extends Visitor {
     let tries = 0;
     return defer(() => {
       tries++;
-      return this.guests.joinSession(sessionId, tries < 3 ? guestName : toMeetingName(guestName), guestId);
+      const name = tries < 3 ? guestName : toMeetingName(guestName);
+      return this.asLongAsLinkWorks(this.guests.joinSession(sessionId, name, guestId));
     }).pipe(retryEvent());
   }
 
@@ -106,5 +110,15 @@ export class GuestVisitor extends Visitor {
 
   getFeedback(): void {
     // Guests aren't asked how it went.
+  }
+
+  /** After a refusal tries the link again. If that is refused, too, the app starts anew in the lobby, which says so. */
+  private asLongAsLinkWorks<T>(request$: Observable<T>): Observable<T> {
+    return request$.pipe(
+      catchError((failure: unknown) => {
+        const works$ = isLinkRefused(failure) ? this.auth.refresh() : of(true);
+        return works$.pipe(switchMap((works) => (works ? throwError(() => failure) : NEVER)));
+      }),
+    );
   }
 }
