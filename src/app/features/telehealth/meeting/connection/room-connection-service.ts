@@ -10,6 +10,7 @@ import type { JoinSessionResponse, MeetingRoom } from '../../../../api/telehealt
 import { wait } from '../../../../base/helpers/wait';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { AppLogger } from '../../../../core/logging/app-logger';
+import { readyInTime } from '../../devices/ready-in-time';
 import { getParticipantDisplayName } from '../../visits/attendee-identity';
 import { getBrowserCapabilities } from '../../visits/browser-capabilities';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -152,11 +153,15 @@ export class RoomConnectionService {
 
   private async connectAudioVideo(audioVideo: AudioVideoFacade, outsideWaitingRoom: boolean): Promise<void> {
     this.controller.init(audioVideo);
-    await this.controller.chooseAudioOutput();
-    await this.controller.chooseAudioInputDevice();
+    await readyInTime(this.chooseAudioDevices());
     if (outsideWaitingRoom) await this.controller.bindAudioElement();
     if (this.state().menu.muted) audioVideo.realtimeMuteLocalAudio();
     else this.controller.unmuteLocalAudio();
+  }
+
+  private async chooseAudioDevices(): Promise<void> {
+    await this.controller.chooseAudioOutput();
+    await this.controller.chooseAudioInputDevice();
   }
 
   private async untilConnected(signal: AbortSignal): Promise<void> {

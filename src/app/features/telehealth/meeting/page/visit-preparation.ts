@@ -20,6 +20,7 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { DevicePermissionService, type DevicePermissions } from '../../devices/device-permission-service';
+import { readyInTime } from '../../devices/ready-in-time';
 import { retryQuestion } from '../../visits/lost-answers';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
@@ -163,7 +164,7 @@ export class VisitPreparation {
       }),
       switchMap(({ hasMicrophonePermission, hasCameraPermission }) => {
         this.runInBackground(hasMicrophonePermission);
-        return this.media.fetchMediaDeviceInfo(hasMicrophonePermission, hasCameraPermission);
+        return readyInTime(this.media.fetchMediaDeviceInfo(hasMicrophonePermission, hasCameraPermission));
       }),
     );
   }
