@@ -220,11 +220,12 @@ it.each([
   [true, 'renewed', of(true), '/app/pages/dashboard', 0],
   [true, 'offline', throwError(() => new Error('offline')), '/app/pages/dashboard', 0],
   [true, 'on a dead line', NEVER, '/app/pages/dashboard', 0],
-  [true, 'refused', of(false), '/', 1],
-  [false, 'renewed', of(true), '/', 1],
+  [true, 'refused', of(false), '/app/telehealth', 1],
+  [false, 'renewed', of(true), '/app/telehealth', 1],
 ])('leaves nothing of the visit (patient: %s, tokens: %s)', async (isPatient, _, refreshed$, url, signOuts) => {
   refresh.mockReturnValueOnce(refreshed$);
   logOut.mockClear();
+  await TestBed.inject(Router).navigateByUrl('/app/telehealth');
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.LEAVE_MEETING());
   vi.useFakeTimers();
@@ -238,7 +239,28 @@ it.each([
   refresh.mockReset().mockReturnValue(of(true));
 });
 
+it.each([
+  ['a patient', true, 'opens', '/app/pages/messages'],
+  ['a patient', true, 'can’t be opened', '/app/pages/dashboard'],
+  ['a guest', false, 'opens', '/app/pages/messages'],
+])('lets %s go (signed in: %s) where a link leads, if its page %s', async (_, isPatient, outcome, url) => {
+  logOut.mockClear();
+  const router = TestBed.inject(Router);
+  const code = new Subject<[]>();
+  router.resetConfig([{ path: 'app/pages/messages', loadChildren: () => code }, ...router.config]);
+  await router.navigateByUrl('/app/telehealth');
+  const opening = router.navigateByUrl('/app/pages/messages').catch(() => false);
+  const leaving = service.navigateAwayTelehealthInAppAndResetState(isPatient);
+  await new Promise((later) => setTimeout(later, 50)); // by now home would have taken the link's place
+  if (outcome === 'opens') code.next([]);
+  else code.error(new Error('no line'));
+  code.complete();
+  await Promise.all([opening, leaving]);
+  expect([router.url, logOut.mock.calls.length]).toEqual([url, 0]);
+});
+
 it('leads home when the line that the code of that page needs is back', async () => {
+  await TestBed.inject(Router).navigateByUrl('/app/telehealth');
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const navigateRoot = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockRejectedValueOnce(new Error('lost'));
   const leaving = service.navigateAwayTelehealthInAppAndResetState(true);

@@ -35,9 +35,10 @@ import { PatientSessionService } from '../../../api/telehealth/patient-session-s
 import type { PatientSessionInfo, SessionSummary } from '../../../api/telehealth/session';
 import { isPassing } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
+import { wait } from '../../../base/helpers/wait';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { appRoutePaths } from '../../../core/routes/app-route-paths';
+import { appRoutePaths, isVisit } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { AuthService } from '../../../core/session/auth-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
@@ -237,14 +238,19 @@ export class PatientTelehealthSessionService {
     return this.leaveSession(sessionId).pipe(catchError(() => of(null)));
   }
 
-  /** Leads patients home, with a new token if there is a connection. All others are signed out. */
+  /**
+   * Leads patients home, with a new token if there is a connection. All others are signed out. Whoever has tapped a link
+   * meanwhile stays on its page.
+   */
   async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
     // Without an answer in time, the patient goes home with the old token.
     const isSignedIn$ = this.authService.refresh().pipe(
       timeout(patienceMs),
       catchError(() => of(true)),
     );
-    if (refreshToken && (await firstValueFrom(isSignedIn$))) {
+    const isSignedIn = refreshToken && (await firstValueFrom(isSignedIn$));
+    if (await this.hasLeftVisit()) return;
+    if (isSignedIn) {
       // Replaces the visit in the browser's history: Back would ask to be let in again.
       const home$ = defer(() => this.navigation.navigateRoot(appRoutePaths.dashboard, { replaceUrl: true }));
       // Tries again once online: after a reload in the visit, the home page's code may not be loaded yet.
@@ -253,6 +259,12 @@ export class PatientTelehealthSessionService {
     } else {
       await this.authService.logOut(); // shows the sign-in page
     }
+  }
+
+  /** Waits while a page opens, which may fail. */
+  private async hasLeftVisit(): Promise<boolean> {
+    while (this.router.currentNavigation()) await wait(100);
+    return !isVisit(this.router.url);
   }
 
   /** Called on a sign-out. */
