@@ -323,6 +323,14 @@ describe('TelehealthNotifierComponent', () => {
     expect(await seen()).toContain('Elena');
   });
 
+  it('hears within a minute that a visit has ended, though the hub refuses an old token', async () => {
+    await open({ guestId: 'g1', linkId: 'l1' });
+    await after('TelehealthSessionStarted', elena);
+    hub.openConnection.mockRejectedValueOnce(new Error('401'));
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(await seen()).toBe('nothing');
+  });
+
   it('stays with the visit heard of last while an older one is still open', async () => {
     await open();
     await after('TelehealthSessionStarted', elena);

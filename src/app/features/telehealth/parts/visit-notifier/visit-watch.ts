@@ -77,9 +77,7 @@ export class VisitWatch implements OnDestroy {
         this.subscribe();
       });
     // Opens a lost connection again; `reconnected$` then emits.
-    reopenLine(() => this.hub.openConnection())
-      .pipe(takeUntilDestroyed())
-      .subscribe();
+    reopenLine(this.reopen).pipe(takeUntilDestroyed()).subscribe();
     // Looks every minute: without a line the hub's news is missed, and the look-up after that may have failed.
     interval(minutesToMs(1))
       .pipe(takeUntilDestroyed())
@@ -126,6 +124,13 @@ export class VisitWatch implements OnDestroy {
       retryLine(),
     );
   }
+
+  /** The hub refuses an old token. Asking the practice renews it, and tells whether the visit still runs. */
+  private readonly reopen = () =>
+    this.hub.openConnection().catch((failure: unknown) => {
+      if (this.telehealthSession()) this.lookForVisit();
+      throw failure;
+    });
 
   private lookForVisit(): void {
     const { runningSessionId } = this;
