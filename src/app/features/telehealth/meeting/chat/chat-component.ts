@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, linkedSignal, type Signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  type Signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -14,7 +24,7 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { arrowBackOutline, paperPlaneOutline } from 'ionicons/icons';
-import { delay, fromEvent, merge } from 'rxjs';
+import { delay } from 'rxjs';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { FieldComponent } from '../../../../shared/widgets/field-component';
 import { messagesAfterId } from '../../visits/messages-after-id';
@@ -60,6 +70,10 @@ export class ChatComponent {
   private readonly remotePreferences = this.store.selectSignal(TelehealthSelectors.remotePreferences);
   private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
   private readonly content = viewChild.required(IonContent);
+  private readonly scroller = viewChild.required<IonContent, ElementRef<HTMLElement>>(IonContent, {
+    read: ElementRef,
+  });
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
 
   private readonly me = computed(() => this.participants().data.find(({ isLocal }) => isLocal));
   private readonly candidates = computed<readonly ChatRecipient[]>(() => {
@@ -93,10 +107,15 @@ export class ChatComponent {
       if (this.isAllowed()) this.message.enable();
       else this.message.disable();
     });
-    // Scrolls to a new message, and again when the phone's keyboard opens.
-    merge(toObservable(this.messages), fromEvent(window, 'resize'))
-      .pipe(delay(300), takeUntilDestroyed())
-      .subscribe(() => void this.content().scrollToBottom());
+    // Scrolls to the end whenever a message or its picture makes the list longer, or the phone's keyboard the page lower.
+    const sizes = new ResizeObserver(() => void this.content().scrollToBottom());
+    effect((onCleanup) => {
+      const parts = [this.list()?.nativeElement, this.scroller().nativeElement].filter((part) => part !== undefined);
+      for (const part of parts) sizes.observe(part);
+      onCleanup(() => {
+        sizes.disconnect();
+      });
+    });
     toObservable(this.participants)
       .pipe(delay(3000), takeUntilDestroyed())
       .subscribe(() => {
