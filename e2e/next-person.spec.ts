@@ -101,6 +101,85 @@ test('a page that the browser has kept shows nothing of a patient whose session 
   await expect(signInHeading(page)).toBeVisible();
 });
 
+const unsaved = 'Port Xanthippe';
+
+/** Which of these words the page still holds in its memory. */
+async function remembered(page: Page, words: readonly string[]): Promise<string[]> {
+  const browser = await page.context().newCDPSession(page);
+  const found = new Set<string>();
+  let end = ''; // a word may lie across two pieces
+  browser.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => {
+    for (const word of words) if ((end + chunk).includes(word)) found.add(word);
+    end = chunk.slice(-100);
+  });
+  await browser.send('HeapProfiler.collectGarbage');
+  await browser.send('HeapProfiler.takeHeapSnapshot', { reportProgress: false });
+  await browser.detach();
+  return words.filter((word) => found.has(word));
+}
+
+for (const [how, signOut] of [
+  [
+    'signs out',
+    async (page) => {
+      await press(page, 'Menu');
+      await press(page, 'Log out');
+    },
+  ],
+  [
+    'is signed out for being idle',
+    async (page) => {
+      await page.getByRole('textbox', { name: 'City' }).first().fill(unsaved);
+      for (const time of [285_000, 15_000]) await page.clock.fastForward(time);
+    },
+  ],
+] satisfies [string, (page: Page) => Promise<void>][]) {
+  test(`nothing of a patient who ${how} stays in the page’s memory`, async ({ page, practice }) => {
+    test.slow();
+    const [password, address1, phone, dream] = [
+      'Velvet-Harpsichord-9',
+      'Quillfeather Lane',
+      '5105559917',
+      'marmalade clouds',
+    ];
+    const [contact, newContact] = ['Zephyrine Oxblood', 'Theodora Plimpton'];
+    const record = practice.patients[ruth];
+    const user = practice.users.find(({ email }) => email === 'ruth@example.com');
+    const [thread] = practice.mailboxes[ruth]?.threads ?? [];
+    if (user) user.password = password;
+    Object.assign(record?.addresses?.[0] ?? {}, { address1 });
+    Object.assign(record?.emergencyContact ?? {}, { name: contact, phone });
+    Object.assign(thread?.messages.at(-1) ?? {}, { body: `I dreamt of ${dream}.`, snippet: `I dreamt of ${dream}.` });
+    const photo = practice.cardPhotos.find(({ id }) => id === 'card-harbor-front')?.picture.toString('base64');
+    const words = [address1, phone, dream, contact, newContact, photo?.slice(1000, 1060) ?? ''];
+
+    await page.clock.install();
+    await page.goto('/login/login');
+    await press(page, 'Use my password');
+    await fillIn(page, 'ruth', password);
+    await press(page, 'Don’t allow');
+    await expect(home(page, 'Ruth')).toBeVisible();
+    await goTo(page, '/app/pages/messages');
+    await expect(page.getByText(dream)).toBeVisible();
+    await goTo(page, '/app/pages/my-account');
+    await press(page, 'Contact information');
+    await expect(page.getByRole('textbox', { name: 'Street 1' }).first()).toHaveValue(address1);
+    const emergencyContact = page.getByRole('textbox', { name: 'Emergency contact', exact: true });
+    await emergencyContact.fill(newContact);
+    await press(page, 'Save');
+    await expect(page.getByText('Your changes are saved.')).toBeVisible();
+    await press(page, 'Insurance');
+    await expect(page.getByRole('button', { name: 'Main insurance, front of card' }).locator('img')).toBeVisible();
+    expect(await remembered(page, [password, ...words])).toEqual(words);
+
+    await signOut(page);
+    await expect(signInHeading(page)).toBeVisible();
+    await press(page, 'Activate account'); // the next page takes the place of the last one
+    await expect(page.getByRole('heading', { name: 'Activate account' })).toBeVisible();
+    await expect.poll(() => remembered(page, [password, unsaved, ...words])).toEqual([]);
+  });
+}
+
 test('a session that was left alone without a connection isn’t open for the next person', async ({ page }) => {
   await page.clock.install();
   await signIn(page, 'maya');

@@ -102,8 +102,10 @@ export class AuthService {
     this.home.loadCode();
     return defer(() => {
       const { clientId, ...known } = this._preLoginDto; // leaves out the practice of an earlier try
-      this._preLoginDto = { ...known, ...credentials };
-      return this.authentication.v1OauthGetTokenFromUsernamePasswordPost(this._preLoginDto);
+      const request = { ...known, ...credentials };
+      const { password, ...kept } = request;
+      this._preLoginDto = kept;
+      return this.authentication.v1OauthGetTokenFromUsernamePasswordPost(request);
     }).pipe(
       switchMap((result) => this.openSession(result)),
       switchMap(async (accounts) => {

@@ -32,6 +32,9 @@ export class SessionTokens {
     filter((isSignedIn) => isSignedIn === false),
   );
 
+  /** Emits once a person's stored values are deleted: at the sign-out, and before another account opens. */
+  readonly forgotten$ = new Subject<void>();
+
   /** Emits when a session begins: before the questions that may follow a sign-in. */
   readonly begun$ = new Subject<void>();
 
@@ -64,13 +67,19 @@ export class SessionTokens {
   /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token, and then the opened documents. */
   forget(): void {
     this.overlays.endSession();
-    this.forgetUser();
+    this.deleteUsersOwn(); // before the token, because the names of these keys are made from it
     for (const key of theSessions) this.storage.delete(key);
     deleteOpenedDocuments();
+    this.forgotten$.next();
   }
 
-  /** Deletes the user's own keys. Must run before the token is deleted: their names are made from it. */
+  /** Deletes the user's own keys, before another account of the same person opens. */
   forgetUser(): void {
+    this.deleteUsersOwn();
+    this.forgotten$.next();
+  }
+
+  private deleteUsersOwn(): void {
     try {
       for (const key of usersOwn) this.storage.delete(key);
     } catch {

@@ -1,4 +1,4 @@
-import { Component, input, model } from '@angular/core';
+import { Component, DestroyRef, ElementRef, inject, input, model } from '@angular/core';
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -46,4 +46,13 @@ export class PasswordComponent extends ValueWidget<string> {
   /** Whether a password manager fills in the stored password or proposes a new one. */
   readonly autocomplete = input<'current-password' | 'new-password'>('new-password');
   readonly enterkeyhint = input<'go' | 'next'>('go');
+
+  constructor() {
+    super();
+    // Ionic remembers the last tapped button, and with it the page around that: the password mustn't stay there.
+    const field = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    inject(DestroyRef).onDestroy(() => {
+      field.remove();
+    });
+  }
 }

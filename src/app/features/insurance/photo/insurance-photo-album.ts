@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, EMPTY, finalize, map, mergeMap, type Observable, of, share, switchMap, tap } from 'rxjs';
 import type { InsurancePhoto, InsurancePhotoUpload } from '../../../api/portal-v2/insurance-photo';
 import { PortalV2InsurancePhotosApi } from '../../../api/portal-v2/portal-v2-insurance-photos-api';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { PortalFileClient } from '../../../shared/documents/portal-file-client';
 import { readBlobAsDataUrl } from '../../../shared/documents/read-blob-as-data-url';
@@ -14,8 +15,6 @@ class PatientPhotos {
   photoData: readonly InsurancePhoto[] = [];
   /** The running request for the list, which all callers share. */
   request: Observable<readonly InsurancePhoto[]> | undefined;
-
-  constructor(readonly patientUid: string) {}
 }
 
 /** The photos of insurance cards that the practice has. */
@@ -24,11 +23,11 @@ export class InsurancePhotoAlbum {
   private readonly api = inject(PortalV2InsurancePhotosApi);
   private readonly files = inject(PortalFileClient);
   private readonly userContext = inject(UserContextService);
-  private photos = new PatientPhotos('');
+  private readonly photos = new UntilSignOut(() => new PatientPhotos());
   private readonly uploads = { begun: 0, ended: 0 };
 
   upload(photo: InsurancePhotoUpload): Observable<HttpEvent<unknown>> {
-    return this.forPatient(({ patientUid }) => {
+    return this.userContext.forPatient((patientUid) => {
       this.uploads.begun += 1;
       let isUnderWay = true;
       const end = () => {
@@ -49,22 +48,22 @@ export class InsurancePhotoAlbum {
     const [name] = headers.get('Location')?.split('/').slice(-2) ?? [];
     const id = name?.split('.')[0];
     if (!id) throw new Error('The practice didn’t say where the photo is');
-    this.photos.localBase64Photos.set(id, dataUrl);
+    this.photos.value.localBase64Photos.set(id, dataUrl);
     return id;
   }
 
   /** Answers undefined if the practice no longer has the photo. */
   getPhotoById(id: string): Observable<InsurancePhoto | undefined> {
     const find = (list: readonly InsurancePhoto[]) => list.find((photo) => photo.id === id);
-    return this.forPatient((photos) => {
+    return this.forPatient((patientUid, photos) => {
       const known = find(photos.photoData);
-      return known ? of(known) : this.loadList(photos).pipe(map(find));
+      return known ? of(known) : this.loadList(patientUid, photos).pipe(map(find));
     });
   }
 
   /** Answers an empty text if the practice no longer has the photo. */
   getBase64ThumbnailById(id: string): Observable<string> {
-    return this.forPatient(({ localBase64Photos, localBase64Thumbnails }) => {
+    return this.forPatient((_, { localBase64Photos, localBase64Thumbnails }) => {
       const known = localBase64Photos.get(id);
       return known ? of(known) : this.getPicture(id, 'insurance-thumbs', localBase64Thumbnails);
     });
@@ -72,18 +71,18 @@ export class InsurancePhotoAlbum {
 
   /** Answers an empty text if the practice no longer has the photo. */
   getBase64PhotoById(id: string): Observable<string> {
-    return this.forPatient(({ localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
+    return this.forPatient((_, { localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
   }
 
   /** Deletes draft photos that aren't among `ids`. Does nothing during an upload: the next call will. */
   deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
     const { ended } = this.uploads;
-    return this.forPatient((photos) =>
-      this.loadList(photos).pipe(
+    return this.forPatient((patientUid, photos) =>
+      this.loadList(patientUid, photos).pipe(
         // Deletes nothing if an upload has begun since: its photo may be in the list already, but not among `ids`.
         map((list) => (this.uploads.begun === ended ? list : [])),
         switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !ids.includes(id))),
-        mergeMap(({ id }) => this.deletePhoto(id, photos.patientUid)),
+        mergeMap(({ id }) => this.deletePhoto(id, patientUid)),
       ),
     );
   }
@@ -105,15 +104,15 @@ export class InsurancePhotoAlbum {
   }
 
   private download(folder: string, fileName: string): Observable<string> {
-    return this.forPatient(({ patientUid }) =>
+    return this.userContext.forPatient((patientUid) =>
       this.files
         .get(['v2', 'patients', patientUid, folder, fileName])
         .pipe(switchMap(({ body }) => readBlobAsDataUrl(body ?? new Blob()))),
     );
   }
 
-  private loadList(photos: PatientPhotos): Observable<readonly InsurancePhoto[]> {
-    photos.request ??= this.api.v2PatientsPatientUidInsurancePhotosGet(photos.patientUid).pipe(
+  private loadList(patientUid: string, photos: PatientPhotos): Observable<readonly InsurancePhoto[]> {
+    photos.request ??= this.api.v2PatientsPatientUidInsurancePhotosGet(patientUid).pipe(
       map((answer) => answer.photos ?? []),
       tap((list) => {
         photos.photoData = list;
@@ -126,11 +125,8 @@ export class InsurancePhotoAlbum {
     return photos.request;
   }
 
-  /** First drops the photos that were kept for another patient. */
-  private forPatient<T>(use: (photos: PatientPhotos) => Observable<T>): Observable<T> {
-    return this.userContext.forPatient((patientUid) => {
-      if (this.photos.patientUid !== patientUid) this.photos = new PatientPhotos(patientUid);
-      return use(this.photos);
-    });
+  /** Passes the photos on as they are now: a late answer mustn't come among those of the next patient. */
+  private forPatient<T>(use: (patientUid: string, photos: PatientPhotos) => Observable<T>): Observable<T> {
+    return this.userContext.forPatient((patientUid) => use(patientUid, this.photos.value));
   }
 }

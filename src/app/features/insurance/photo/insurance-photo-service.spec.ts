@@ -3,12 +3,12 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, switchMap, take } from 'rxjs';
 import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
 import { Overlays } from '../../../base/feedback/overlays';
 import { BrowserBack } from '../../../base/native/browser-back';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { UserContextService } from '../../../core/session/user-context-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import type { InsurancePhotoInfo } from '../insurance-photo-info';
 import { InsurancesFormModel } from '../parts/insurances-form-model';
 import { InsurancePhotoAlbum } from './insurance-photo-album';
@@ -17,8 +17,7 @@ import { InsurancePhotoService } from './insurance-photo-service';
 const jpeg = 'data:image/jpeg;base64,AAAA';
 
 function open() {
-  const patient = new BehaviorSubject('maya');
-  const patientUid$ = patient.pipe(take(1));
+  fillStorage({ sub: 'maya' });
   const overlays = {
     chooseAction: vi.fn<() => Promise<string | undefined>>(),
     closeToasts: vi.fn(),
@@ -36,10 +35,6 @@ function open() {
       { provide: Overlays, useValue: overlays },
       { provide: NavController, useValue: navigation },
       { provide: BrowserBack, useValue: browser },
-      {
-        provide: UserContextService,
-        useValue: { patientUid$, forPatient: (call: (uid: string) => never) => patientUid$.pipe(switchMap(call)) },
-      },
     ],
   });
   const http = TestBed.inject(HttpTestingController);
@@ -53,7 +48,6 @@ function open() {
   return {
     service,
     album: TestBed.inject(InsurancePhotoAlbum),
-    patient,
     overlays,
     browser,
     navigation,
@@ -152,7 +146,7 @@ describe('the practice’s photos', () => {
   });
 
   it('belong to the patient who is signed in', () => {
-    const { service, album, patient, http } = open();
+    const { service, album, http } = open();
     service.uploadPhoto(jpeg, card()).subscribe();
     const { request } = http.expectOne(({ url }) => url.endsWith('/maya/insurance-photos/upload'));
     expect(request.body).toEqual({ insuranceImage: { data: 'AAAA', extension: 'jpeg' }, type: 'Front' });
@@ -161,7 +155,8 @@ describe('the practice’s photos', () => {
     const shown = vi.fn();
     service.getBase64ThumbnailById('1').subscribe(shown);
     expect(shown).toHaveBeenCalledWith(jpeg);
-    patient.next('sam');
+    fillStorage({ sub: 'sam' });
+    TestBed.inject(SessionTokens).forgotten$.next();
     service.getBase64ThumbnailById('1').subscribe(shown);
     expect(shown).toHaveBeenCalledOnce();
     http.expectOne(({ url }) => url.endsWith('/sam/insurance-photos'));

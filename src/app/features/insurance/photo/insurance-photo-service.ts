@@ -12,6 +12,7 @@ import { BrowserBack } from '../../../base/native/browser-back';
 import { CompatibilityChecker } from '../../../core/device/compatibility-checker';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { MobilePatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { isMissingPart } from '../../../core/updates/restart-offer';
 import { CameraAccess } from '../../../shared/permissions/camera-access';
 import type { DeviceAccess } from '../../../shared/permissions/device-access';
@@ -53,8 +54,7 @@ export class InsurancePhotoService {
   private readonly logger = inject(AppLogger);
   private readonly toasts = inject(ToastService);
 
-  /** The side that is being photographed; the photo pages read it. */
-  photoInfo: InsurancePhotoInfo | undefined;
+  private readonly chosenSide = new UntilSignOut<InsurancePhotoInfo | undefined>(() => undefined);
   /** Whether the practice has the new way of saving photos; set by `loadFeatureFlag`. */
   useNewInsurancePhotoSaveLogic = false;
   /** Blocks the form while the patient does something with its photos. */
@@ -74,6 +74,14 @@ export class InsurancePhotoService {
   /** The first part of the address: "onboarding" or "app". */
   get location(): string {
     return this.router.url.split(/[/?#]/)[1] ?? '';
+  }
+
+  /** The side that is being photographed; the photo pages read it. */
+  get photoInfo(): InsurancePhotoInfo | undefined {
+    return this.chosenSide.value;
+  }
+  set photoInfo(info: InsurancePhotoInfo | undefined) {
+    this.chosenSide.next(info);
   }
 
   loadFeatureFlag(): Observable<boolean> {

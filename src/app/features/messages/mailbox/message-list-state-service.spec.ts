@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, type Observable, of, Subject } from 'rxjs';
+import { type Observable, of, Subject } from 'rxjs';
 import { SecureMessagingMailboxesApi } from '../../../api/secure-messaging/secure-messaging-mailboxes-api';
 import type { ThreadSummary, ThreadSummaryPage } from '../../../api/secure-messaging/thread';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { UserContextService } from '../../../core/session/user-context-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { SecureMessageService } from '../secure-message-service';
 import type { ListedFolder } from './folder-views';
 import { MessageListStateService } from './message-list-state-service';
@@ -14,7 +15,7 @@ const thread = (id: string, more: Partial<ThreadSummary> = {}) =>
 
 /** A mailbox with sent threads. `inbox` lists the requests for the inbox, which the test answers. */
 function open(sentThreads: number) {
-  const patient = { uid: 'maya' };
+  fillStorage({ sub: 'maya' });
   const inbox: { page: number; answer$: Subject<ThreadSummaryPage> }[] = [];
   const threads = Object.fromEntries(
     Array.from({ length: sentThreads }, (_, index) => {
@@ -26,7 +27,6 @@ function open(sentThreads: number) {
     providers: [
       MessageListStateService,
       { provide: AppLogger, useValue: { error: vi.fn() } },
-      { provide: UserContextService, useValue: { requiredPatientUid$: defer(() => of(patient.uid)) } },
       {
         provide: SecureMessagingMailboxesApi,
         useValue: { v1SecureMessagingMailboxesMailboxIdThreadsGet: () => of({ threads }) },
@@ -54,7 +54,7 @@ function open(sentThreads: number) {
     await settle();
   };
   const shown = () => [state.messageThreads().length, state.pageNumber(), state.totalPages(), state.initialized()];
-  return { patient, inbox, mailbox, state, settle, show, shown };
+  return { inbox, mailbox, state, settle, show, shown };
 }
 
 it.each([
@@ -103,10 +103,11 @@ it('marks unread threads, and begins again after a page that didn’t come', asy
 });
 
 it('keeps nothing of one patient for the next', async () => {
-  const { patient, mailbox, state, settle, show } = open(3);
+  const { mailbox, state, settle, show } = open(3);
   mailbox.getMailBoxThreads().subscribe();
   await show('sent');
-  patient.uid = 'sam';
+  fillStorage({ sub: 'sam' });
+  TestBed.inject(SessionTokens).forgotten$.next();
   state.follow('sent');
   await settle();
   expect([mailbox.activeMode$.value, mailbox.allThreadSummaries, state.messageThreads()]).toEqual([null, {}, []]);

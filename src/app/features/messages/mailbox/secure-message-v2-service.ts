@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, filter, map, type Observable, switchMap, take, tap } from 'rxjs';
+import { filter, map, type Observable, switchMap, take, tap } from 'rxjs';
 import type { PagedResult } from '../../../api/portal/paged-result';
 import { SecureMessagingMailboxesApi } from '../../../api/secure-messaging/secure-messaging-mailboxes-api';
 import { MessageLocation, type MailboxThreads, type ThreadSummary } from '../../../api/secure-messaging/thread';
@@ -9,6 +9,7 @@ import {
   compareThreadsByReceived,
   compareThreadsBySent,
 } from '../../../api/secure-messaging/thread-order';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { type MailboxFolder, MESSAGES_PAGE_SIZE, TOTAL_PAGES_UNKNOWN } from '../mailbox-folder';
 
@@ -19,13 +20,12 @@ export class SecureMessageV2Service {
   private readonly userContext = inject(UserContextService);
 
   /** The folder on screen. Each value reloads its list, even the same folder again. */
-  readonly activeMode$ = new BehaviorSubject<MailboxFolder | null>(null);
+  readonly activeMode$ = new UntilSignOut<MailboxFolder | null>(() => null);
   /** @uncalled */
   currentFolderType: MessageLocation | null = null;
   /** By thread id; null until the mailbox is loaded. */
-  private readonly threads = new BehaviorSubject<Readonly<Record<string, FlaggedThread>> | null>(null);
-  private readonly currentSummaries = new BehaviorSubject<readonly FlaggedThread[] | null>(null);
-  private mailboxId: string | null = null;
+  private readonly threads = new UntilSignOut<Readonly<Record<string, FlaggedThread>> | null>(() => null);
+  private readonly currentSummaries = new UntilSignOut<readonly FlaggedThread[] | null>(() => null);
 
   /** @uncalled */
   get allThreadSummaries(): Readonly<Record<string, FlaggedThread>> {
@@ -37,15 +37,8 @@ export class SecureMessageV2Service {
     return this.currentSummaries.value ?? [];
   }
 
-  /** Answers after dropping what was kept of another patient's mailbox. */
   getCurrentMailboxId(): Observable<string> {
-    return this.userContext.requiredPatientUid$.pipe(
-      tap((mailboxId) => {
-        if (mailboxId === this.mailboxId) return;
-        this.mailboxId = mailboxId;
-        for (const kept of [this.activeMode$, this.threads, this.currentSummaries]) kept.next(null);
-      }),
-    );
+    return this.userContext.requiredPatientUid$;
   }
 
   getMailBoxThreads(): Observable<MailboxThreads> {

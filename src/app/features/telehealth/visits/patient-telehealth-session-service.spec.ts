@@ -274,15 +274,16 @@ it('leads home when the line that the code of that page needs is back', async ()
 });
 
 it('forgets everything about the visits of a patient who signs out', () => {
-  const { loggedInStatus$ } = TestBed.inject(SessionTokens);
+  const tokens = TestBed.inject(SessionTokens);
   const store = TestBed.inject(TelehealthStore);
   store.dispatch(TelehealthActions.PREPARE_MEETING({ sessionId: 's1', providerName: 'Dr. Lee' }));
   service.getSessionInfo('s1').subscribe();
   server.expectOne(`${sessions}/s1`).flush({ id: 's1' });
   meetingEventSubject.next({ eventName: 'resumeSession' });
-  loggedInStatus$.next(true); // as when the token is renewed
+  tokens.loggedInStatus$.next(true); // as when the token is renewed
   expect(service.sessionInfo$.value).not.toBeNull();
-  loggedInStatus$.next(false);
+  tokens.forget();
+  tokens.loggedInStatus$.next(false);
   expect([service.room$.value, service.sessionInfo$.value, meetingEventSubject.value]).toEqual([null, null, null]);
   expect(store.selectSignal(TelehealthSelectors.state)()).toEqual(initialTelehealthState);
 });

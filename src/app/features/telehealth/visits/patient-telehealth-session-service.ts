@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import {
-  BehaviorSubject,
   catchError,
   defer,
   filter,
@@ -42,6 +41,7 @@ import { appRoutePaths, isVisit } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { AuthService } from '../../../core/session/auth-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { AppointmentService } from '../../appointments/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
@@ -79,9 +79,9 @@ export class PatientTelehealthSessionService {
   readonly checkinRoute = 'checkin';
   readonly checkinFullRoute = 'app/pages/appointments/checkin';
   /** The data to enter the visit last created here. Use `roomOf`: the patient may have given that visit up. */
-  readonly room$ = new BehaviorSubject<JoinSessionResponse | null>(null);
+  readonly room$ = new UntilSignOut<JoinSessionResponse | null>(() => null);
   /** The session last loaded. */
-  readonly sessionInfo$ = new BehaviorSubject<PatientSessionInfo | null>(null);
+  readonly sessionInfo$ = new UntilSignOut<PatientSessionInfo | null>(() => null);
   /** The running visit that the patient knows of: it was announced, or they have met the provider in it. */
   knownSessionId: string | null = null;
   private readonly sessionUpdatedSubject$ = new Subject<void>();
@@ -269,8 +269,6 @@ export class PatientTelehealthSessionService {
 
   /** Called on a sign-out. */
   private forgetVisit(): void {
-    this.room$.next(null);
-    this.sessionInfo$.next(null);
     this.knownSessionId = null;
     clearMeetingEvents();
     this.store.dispatch(TelehealthActions.INIT_MEETING());
