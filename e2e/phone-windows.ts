@@ -54,7 +54,7 @@ const lookMs = 100;
 export interface PhoneWindows {
   /** What the patient has allowed already: nothing at first, so the phone asks. */
   readonly allowed: Set<Access>;
-  /** What the patient refuses when the phone asks. All else they allow. */
+  /** What the patient refuses when the phone asks, and leaves off in its settings. All else they allow. */
   readonly refused: Set<Access>;
   /** What it has asked for so far: "microphone camera" is one question for both. */
   readonly questions: readonly string[];
@@ -64,6 +64,8 @@ export interface PhoneWindows {
   readonly open: <T>(window: PhoneWindow, answer: () => T) => Promise<T>;
   /** Asks the patient to allow what they haven't allowed yet. */
   readonly ask: (wanted: readonly Access[]) => Promise<void>;
+  /** In the phone's settings the patient allows what they refuse no longer. An iPhone ends the app for that. */
+  readonly changeSettings: () => Promise<void>;
 }
 
 /** The windows that a phone opens over the app. */
@@ -101,13 +103,18 @@ export async function openWindows(page: Page, system: System): Promise<PhoneWind
       }
     });
   };
+  const changeSettings = async () => {
+    const switchedOn = [...answered].filter((one) => !allowed.has(one) && !refused.has(one));
+    for (const one of switchedOn) allowed.add(one);
+    if (system === 'ios' && switchedOn.length > 0) await page.goto('about:blank');
+  };
   await page.exposeFunction('askForDevices', async (wanted: Access[]) => {
     await ask(wanted);
     return [...allowed];
   });
   await page.addInitScript(guardDevices);
   page.on('popup', () => void open('otherApp', () => undefined)); // the phone's browser
-  return { allowed, refused, questions, tell, open, ask };
+  return { allowed, refused, questions, tell, open, ask, changeSettings };
 }
 
 /** Makes the page notice what happens to it. */

@@ -8,6 +8,13 @@ import { coverEdges, type Screen } from './screen.ts';
 import { expect, test as walk } from './walk.ts';
 
 declare const pretendedPhone: PretendedPhone;
+declare const askPhone: (name: string, options: unknown) => Promise<Reply>;
+
+/** What a plugin answers, or why it refuses. */
+interface Reply {
+  readonly answer?: unknown;
+  readonly refusal?: { readonly message: string; readonly code?: string };
+}
 
 /** What a plugin answers: a value, or a function of the options. */
 type Answers = Record<string, unknown>;
@@ -90,7 +97,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         await loadPage();
         if (url !== undefined) await report('App.appUrlOpen', { url });
       };
-      const { tell, open, ask, allowed, refused, questions } = await openWindows(page, system);
+      const { tell, open, ask, changeSettings, allowed, refused, questions } = await openWindows(page, system);
       const stateOf = (access: Access) => (allowed.has(access) ? 'granted' : 'prompt');
       const frame = page.getByTitle('web page');
       const closeWebPage = async () => {
@@ -118,6 +125,7 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         },
         'ForegroundService.checkPermissions': () => ({ display: stateOf('notifications') }),
         'ForegroundService.requestPermissions': () => ask(['notifications']),
+        'NativeSettings.open': changeSettings,
         'Device.getId': { identifier: 'phone' },
         'Network.getStatus': { connected: true },
         ...phones[system],
@@ -133,11 +141,11 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         'CapgoInAppBrowser.show': hideWebPage(false),
         'CapgoInAppBrowser.close': () => webPage && closeWebPage(),
       };
-      await page.exposeFunction('askPhone', (name: string, options: unknown) => {
+      const call = (name: string, options: unknown) => {
         calls.push({ name, options });
         if (!known.has(name)) {
           missing.push(name);
-          throw new Error(`"${name}" is not implemented on ${system}`);
+          throw Object.assign(new Error(`"${name}" is not implemented on ${system}`), { code: 'UNIMPLEMENTED' });
         }
         const answer = () => {
           const given = answers[name];
@@ -145,8 +153,18 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
         };
         const window = opens[name];
         return window ? open(window, answer) : answer();
+      };
+      await page.exposeFunction('askPhone', async (name: string, options: unknown): Promise<Reply> => {
+        try {
+          return { answer: await call(name, options) };
+        } catch (failure) {
+          const { message, code } = failure as NodeJS.ErrnoException;
+          return { refusal: { message, ...(code && { code }) } };
+        }
       });
-      await page.addInitScript(`(${String(pretendPhone)})({ system: '${system}', answers: askPhone })`);
+      await page.addInitScript(
+        `(${String(pretendPhone)})({ system: '${system}', answers: ${String(answerOrRefuse)} })`,
+      );
       await use({
         ...(await coverEdges(page, system)),
         calls,
@@ -177,6 +195,13 @@ export const test = walk.extend<{ system: System; phone: Phone }>({
     { auto: true },
   ],
 });
+
+/** Runs in the page, which an error thrown outside would reach without its code. */
+async function answerOrRefuse(name: string, options: unknown): Promise<unknown> {
+  const { answer, refusal } = await askPhone(name, options);
+  if (refusal) throw Object.assign(new Error(), refusal);
+  return answer;
+}
 
 /** Which letters the app wants for clock and battery. */
 export function letters({ calls }: Phone): 'light' | 'dark' {

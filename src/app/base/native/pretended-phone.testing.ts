@@ -1,3 +1,4 @@
+import type { CapacitorException, CapacitorGlobal } from '@capacitor/core';
 import '@capacitor/core';
 
 interface PhoneSettings {
@@ -42,8 +43,17 @@ export function pretendPhone({ system, answers = {} }: PhoneSettings): Pretended
     },
   };
 
-  const nativePromise = async (plugin: string, method: string, options: unknown) =>
-    await answerCall(`${plugin}.${method}`, options);
+  const page = globalThis as { Capacitor?: object };
+  /** Fails as on a phone: with Capacitor's own error, which has the plugin's words and code. */
+  const nativePromise = async (plugin: string, method: string, options: unknown) => {
+    try {
+      return await answerCall(`${plugin}.${method}`, options);
+    } catch (refusal) {
+      const { Exception } = page.Capacitor as CapacitorGlobal;
+      const { message, code } = refusal as CapacitorException;
+      throw new Exception(message, code);
+    }
+  };
   const nativeCallback = (
     plugin: string,
     method: string,
@@ -64,7 +74,6 @@ export function pretendPhone({ system, answers = {} }: PhoneSettings): Pretended
   });
   const PluginHeaders = system === 'web' ? undefined : { find: () => ({ methods: { find } }) };
 
-  const page = globalThis as { Capacitor?: object };
   page.Capacitor = Object.assign(page.Capacitor ?? {}, { PluginHeaders, nativePromise, nativeCallback });
   return Object.assign(globalThis, {
     androidBridge: system === 'android' ? {} : undefined,
