@@ -322,6 +322,28 @@ onPhone('a guest who refuses the microphone reads where to allow it, and gets in
   await letGuestIn(page, visit);
 });
 
+onPhone.describe('on an iPhone', () => {
+  onPhone.use({ system: 'ios' });
+
+  onPhone(
+    'a guest who allows the microphone in the settings finds the app closed, and the lobby again',
+    async ({ page, phone, address }) => {
+      phone.refused.add('microphone');
+      await phone.start(invitationTo(next(maya), address).links.phone);
+      await expect(hint(page)).toBeVisible();
+      const visit = startVisit(maya);
+      await control(page, 'Join now').click();
+      await expect(page.getByText('ZUNA then closes')).toBeVisible();
+      await look(page, 'guest-microphone-refused');
+      phone.refused.delete('microphone');
+      await control(page, 'Open settings').click();
+      await expect(page).toHaveURL('about:blank');
+      await phone.start();
+      await goInAsGuest(page, visit);
+    },
+  );
+});
+
 onPhone(
   'once the visit has ended, a guest’s own invitation leads back to the lobby',
   async ({ page, phone, address }) => {

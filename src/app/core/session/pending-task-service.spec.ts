@@ -93,6 +93,22 @@ describe('the start of the app', () => {
     expect(logOut).toHaveBeenCalledOnce();
   });
 
+  it.each([
+    ['leads a guest who is back from the settings in time to the lobby', 'guest', 4, 1],
+    ['leads no guest there who comes later', 'guest', 6, 0],
+    ['leads nobody else there', 'maya', 4, 0],
+  ])('%s', async (_, scope, minutes, times) => {
+    fillStorage(
+      { scope },
+      [StorageHelper.guestLinkKey, { linkId: 'l1', routeName: 'harbor-lane', guestId: 'kim' }],
+      [StorageHelper.leftForSettingsKey, Date.now() - minutes * 60_000],
+    );
+    await TestBed.inject(PendingTaskService).handlePendingTask();
+    expect(logOut).toHaveBeenCalledExactlyOnceWith(false);
+    const lobby = ['/guest-access/lobby', { queryParams: { practiceRoute: 'harbor-lane', id: 'l1' } }];
+    expect(navigateRoot.mock.calls).toEqual(Array.from({ length: times }, () => lobby));
+  });
+
   it('otherwise signs out, and goes on even if that fails twice', async () => {
     logOut.mockRejectedValue(new Error('full'));
     storage.write(StorageHelper.tokenKey, 'of the last session');

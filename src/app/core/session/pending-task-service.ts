@@ -5,9 +5,11 @@ import { whilePassing } from '../../base/helpers/growing-pause';
 import { AppSettingsService } from '../config/app-settings-service';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
+import { StorageHelper } from '../storage/storage-helper';
 import { SavedVisit, type Visit, type VisitAddress } from './saved-visit';
 import { SessionLoader } from './session-loader';
 import { SessionTokens } from './session-tokens';
+import { UserContextService } from './user-context-service';
 
 /** What the app was doing when it was closed. */
 export interface PendingTask {
@@ -18,12 +20,17 @@ export interface PendingTask {
 /** How long the start waits to hear whether the visit is still running. */
 const patienceMs = 8000;
 
-/** Returns to a running visit when the app starts, or else ends the last session. */
+/** In milliseconds: how long a guest may be in the phone's settings. After that, another person may hold the phone. */
+const settingsMs = 5 * 60_000;
+
+/** Returns to a running visit when the app starts, or else ends the last session; a guest may find the lobby again. */
 @Injectable({ providedIn: 'root' })
 export class PendingTaskService {
   private readonly session = inject(SessionLoader);
   private readonly settings = inject(AppSettingsService);
+  private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
+  private readonly userContext = inject(UserContextService);
   private readonly savedVisit = inject(SavedVisit);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
@@ -64,8 +71,21 @@ export class PendingTaskService {
   }
 
   private async endSession(): Promise<void> {
+    const lobby = this.findLobby();
     if (this.tokens.areStored()) await (await this.session.load()).logOut(false);
     this.savedVisit.remove();
+    if (lobby) void this.navigation.navigateRoot(appRoutePaths.guestLobby, { queryParams: lobby });
+  }
+
+  /**
+   * The address of the lobby, for a guest who is back from the phone's settings. An iPhone closes the app when camera or
+   * microphone are switched there, and then starts it without the guest's link.
+   */
+  private findLobby(): { practiceRoute: string; id: string } | null {
+    const link = this.storage.read(StorageHelper.guestLinkKey);
+    const leftAt = this.storage.read(StorageHelper.leftForSettingsKey) ?? -Infinity;
+    if (!link || !this.userContext.isGuest || Date.now() - leftAt > settingsMs) return null;
+    return { practiceRoute: link.routeName, id: link.linkId };
   }
 
   private resumeVisit({ sessionId, linkId, practiceRoute }: VisitAddress): void {

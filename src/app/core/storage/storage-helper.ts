@@ -31,6 +31,8 @@ export class StorageHelper {
   static readonly tokenKey = currentUser<string>('token', untilSignOut);
   static readonly refreshTokenKey = currentUser<string>('refresh-token', untilSignOut);
   static readonly guestLinkKey = currentUser<GuestTokenRequest>('guest-link', untilSignOut);
+  /** When a guest last went to the phone's settings, in milliseconds since 1970. */
+  static readonly leftForSettingsKey = currentUser<number>('left-for-settings', untilSignOut);
   static readonly telehealthSessionData = currentUser<object>('telehealth-session');
   static readonly onboardingStepKey = user<number>('onboarding-step', untilSignOut);
   static readonly onboardingCompletedKey = user<boolean>('onboarding-completed', untilSignOut);

@@ -11,6 +11,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { warningOutline } from 'ionicons/icons';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
 import { openPhoneSettings } from '../../core/device/open-phone-settings';
+import { StorageHelper } from '../../core/storage/storage-helper';
 import { PermissionKind } from './permission-kind';
 
 const { Camera, Microphone, CameraAndMicrophone, Photos, Notifications } = PermissionKind;
@@ -43,6 +44,7 @@ export class PopupPermissionsComponent {
   readonly showCloseBtn = input(false);
 
   private readonly overlay = inject(IonModalToken);
+  private readonly storage = inject(StorageHelper);
   protected readonly textKey = computed(() => textKeys[this.permissionType()]);
   protected readonly toggleKey = computed(() =>
     this.isIOS() && this.permissionType() !== Notifications ? 'IOS_SETTINGS_TOGGLE' : 'ANDROID_SETTINGS_TOGGLE',
@@ -54,6 +56,7 @@ export class PopupPermissionsComponent {
 
   async openSettings(): Promise<void> {
     try {
+      this.storage.write(StorageHelper.leftForSettingsKey, Date.now()); // a guest's way back begins there
       await openPhoneSettings();
     } finally {
       await this.overlay.dismiss(); // the notice may have no button to close it
