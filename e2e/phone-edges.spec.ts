@@ -6,13 +6,17 @@ test.slow();
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true });
 
-/** Taps each field of a form. With the keyboard open it must be in view, and so must the place of its error. */
+const fieldsIn = (form: Page | Locator) => form.locator(':is(input, textarea):not([readonly]):visible');
+
+/**
+ * Taps each field of a form, before the keyboard opens and while it is open. Then the field must be in view, and so must
+ * the place of its error.
+ */
 async function tapEachField(phone: Phone, form: Locator): Promise<void> {
-  const fields = form.locator(':is(input, textarea):not([readonly]):visible');
+  const fields = fieldsIn(form);
   await expect(fields.first()).toBeVisible();
-  for (const field of await fields.all()) {
-    await field.tap();
-    await phone.openKeyboard();
+  const all = await fields.all();
+  const expectInView = async (field: Locator) => {
     const seen = () =>
       field.evaluate((field) => {
         const { left, top, bottom } = field.getBoundingClientRect();
@@ -22,8 +26,31 @@ async function tapEachField(phone: Phone, form: Locator): Promise<void> {
         return field.matches(':focus') && first === field && last === field && !error?.closest('ion-footer');
       });
     await expect.poll(seen, String(field)).toBe(true);
+  };
+  for (const field of all) {
+    await field.tap();
+    await phone.openKeyboard();
+    await expectInView(field);
     await phone.closeKeyboard();
   }
+  await phone.openKeyboard();
+  for (const field of all.length > 1 ? all : []) {
+    const [x, y] = await field.evaluate(hideLowerHalf);
+    await form.page().touchscreen.tap(x, y);
+    await expectInView(field);
+  }
+  await phone.closeKeyboard();
+}
+
+type Content = Element & { readonly getScrollElement: () => Promise<Element> };
+
+/** Scrolls until the lower half of a field lies below the page's edge, and returns a place in the upper half. */
+async function hideLowerHalf(field: Element): Promise<[x: number, y: number]> {
+  const page = await field.closest<Content>('ion-content')?.getScrollElement();
+  const { top, height } = field.getBoundingClientRect();
+  page?.scrollBy(0, top + height / 2 - page.getBoundingClientRect().bottom);
+  const place = field.getBoundingClientRect();
+  return [place.left + 20, place.top + 5];
 }
 
 test.describe('on an iPhone', () => {
@@ -43,6 +70,7 @@ test.describe('on an iPhone', () => {
     // Who has scrolled on stays there when the keyboard closes, though the field above keeps the focus.
     await account.getByLabel('Street 1').first().tap();
     await phone.openKeyboard();
+    await page.waitForTimeout(200); // the page has come to rest
     const last = account.getByLabel('Emergency contact phone');
     await last.evaluate((field) => {
       field.scrollIntoView();
@@ -59,6 +87,21 @@ test.describe('on an iPhone', () => {
     await button(page, 'Cancel').click();
     await button(page, 'Make a payment').click();
     await tapEachField(phone, page.locator('kpt-payment'));
+  });
+
+  test('a tap on a field enlarges no page, though the phone’s text is small', async ({ page }) => {
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await page.addStyleTag({ content: 'html { font-size: 14px !important }' });
+    for (const address of ['my-account/change-password', 'resources']) {
+      await goTo(page, `/app/pages/${address}`);
+      await expect(page).toHaveURL(`/app/pages/${address}`);
+      await expect(fieldsIn(page).first()).toBeVisible();
+      const sizes = await fieldsIn(page).evaluateAll((all) =>
+        all.map((field) => parseFloat(getComputedStyle(field).fontSize)),
+      );
+      expect(Math.min(...sizes)).toBeGreaterThanOrEqual(16); // an iPhone zooms in on smaller text
+    }
   });
 });
 

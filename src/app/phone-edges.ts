@@ -11,6 +11,10 @@ export function mindPhoneEdges(): void {
     if (innerHeight < height) showFocusedField();
     height = innerHeight;
   });
+  // The keyboard stays open for the next field. A moment later: only then does the error of the last one have its place.
+  addEventListener('focusin', ({ relatedTarget }) => {
+    if (relatedTarget) setTimeout(showFocusedField, 100);
+  });
   for (const change of changes) {
     // A moment later: only then has Ionic put away the page or modal that was there before.
     document.addEventListener(change, () => setTimeout(keepClockLegible, 100), { capture: true });
