@@ -103,6 +103,14 @@ for (const system of ['android', 'ios'] as const) {
       const answer = (name: string) => question.getByRole('button', { name }).click();
       const start = page.getByRole('button', { name: 'Start: Consent to telehealth' });
       await signIn(page, 'maya');
+      const openWebView = phone.answers['CapgoInAppBrowser.openWebView'];
+      phone.answers['CapgoInAppBrowser.openWebView'] = () => {
+        throw new Error('Failed to present webview'); // another window is still closing
+      };
+      await start.click();
+      await expect(page.getByText('This didn’t open')).toBeVisible();
+      await page.getByRole('button', { name: 'Dismiss' }).click();
+      phone.answers['CapgoInAppBrowser.openWebView'] = openWebView;
       await start.click();
       await consent.check();
       for (const path of ['billing', 'juniper/lobby?id=7', 'juniper/telehealth', 'login/authorize?key=new']) {
@@ -297,13 +305,18 @@ test('the back key changes nothing while a payment waits for its answer', async 
   expect(practice.billing['patient-1001']?.receipts.filter(({ amount }) => amount === 145)).toHaveLength(1);
 });
 
-test('a new version is offered until the patient skips it', async ({ page, practice }) => {
+test('a new version is offered until the patient skips it', async ({ page, phone, practice }) => {
   practice.versions.android = { latest: '1.2.0', minimumSupported: '1.0.0' };
   await page.goto('/login/login');
   await expect(page.getByText('Use my password')).toBeAttached();
   const notice = page.getByRole('heading', { name: 'Version 1.2.0 is here' });
   await expect(notice).toBeVisible();
   await look(page, 'new-version');
+  phone.answers['NativeMarket.openStoreListing'] = () => {
+    throw new Error('No Activity found to handle Intent');
+  };
+  await page.getByRole('button', { name: 'Update now' }).click();
+  await expect(page.getByText('This didn’t open')).toBeVisible();
   await page.getByRole('button', { name: 'Skip this version' }).click();
   await expect(notice).toBeHidden();
 

@@ -12,6 +12,7 @@ import {
   takeUntil,
 } from 'rxjs';
 import { Overlays } from '../feedback/overlays';
+import { tellFailure } from '../feedback/tell-failure';
 import { wait } from '../helpers/wait';
 import { askToClosePage } from './ask-to-close-page';
 import { nativePort } from './native-port';
@@ -197,7 +198,7 @@ function openWebView(plugin: InAppBrowserPlugin, options: OpenWebViewOptions): P
   });
   opened.catch((failure: unknown) => {
     end(messages$, exit$);
-    throw failure;
+    tellFailure(failure); // as when an earlier window is still closing
   });
   const close = () => {
     // Only while the window is open: without one, Android would close something else, such as the question for a

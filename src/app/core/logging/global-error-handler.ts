@@ -69,7 +69,8 @@ export class GlobalErrorHandler extends LoggingErrorHandler implements ErrorHand
     if (isUnanswered(error)) return this.text('login.NO_CONNECTION');
     if (isDeviceFull(error)) return this.text('error.DEVICE_FULL');
     if (error instanceof LockedError) return `${this.text(error.message)}\n${this.text(whenLocked)}`;
-    const isTechnical = isOfPlugin(error) || technicalErrorTypes.some((type) => error instanceof type);
+    if (isOfPlugin(error)) return this.text('error.NOT_OPENED');
+    const isTechnical = technicalErrorTypes.some((type) => error instanceof type);
     return (isTechnical ? '' : textOf(error)) || this.text('error.SERVER_ERROR');
   }
 

@@ -172,7 +172,7 @@ describe('GlobalErrorHandler', () => {
     [
       'none of a plugin’s own words to somebody who waits',
       new FailedAction(new CapacitorException("'writeFile' failed with: EACCES")),
-      'error.SERVER_ERROR',
+      'error.NOT_OPENED',
     ],
     ['nothing for a plugin’s failure that nobody waits for', new CapacitorException('Not ready'), undefined],
     [
