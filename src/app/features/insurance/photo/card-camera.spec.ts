@@ -36,4 +36,21 @@ describe('CardCamera', () => {
   it('leaves a camera alone that may not be used', async () => {
     expect(await startAfter('Camera permission denied')).toEqual(['Camera permission denied', 'CameraPreview.start']);
   });
+
+  it('gives up on a picture that doesn’t come, and can be stopped then', async () => {
+    vi.useFakeTimers();
+    const phone = pretendPhone({
+      system: 'android',
+      answers: { 'CameraPreview.captureSample': () => new Promise(() => undefined) },
+    });
+    TestBed.configureTestingModule({ providers: [{ provide: AppLogger, useValue: {} }] });
+    const camera = TestBed.inject(CardCamera);
+    const picture = camera.takePicture().catch(() => 'none');
+    const isStopped = camera.stop();
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    expect(await picture).toBe('none');
+    await isStopped;
+    expect(phone.calls.map(({ name }) => name)).toEqual(['CameraPreview.captureSample', 'CameraPreview.stop']);
+  });
 });

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { defer, firstValueFrom, timeout } from 'rxjs';
 import { nativePort } from '../../../base/native/native-port';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { browserCamera, type CameraPort } from './browser-camera';
@@ -10,6 +11,9 @@ const frameShare = 0.9;
 
 /** The plugin's error when the camera is still on after a reload of the page, as iOS does to free memory. */
 const leftOn = 'camera already started';
+
+/** How long the camera may take for a picture. On Android none comes if the app is left right after the tap. */
+const patienceMs = 5000;
 
 /** The camera behind the page. Its steps run one after another: `stop` works even while it starts. */
 @Injectable({ providedIn: 'root' })
@@ -49,7 +53,8 @@ export class CardCamera {
   /** What the frame around the card shows, as a data URL. */
   takePicture(): Promise<string> {
     return this.next(async () => {
-      const { value } = await this.camera.captureSample({ quality: 92 });
+      const sample$ = defer(() => this.camera.captureSample({ quality: 92 })).pipe(timeout(patienceMs));
+      const { value } = await firstValueFrom(sample$);
       const picture = await readPicture(`data:image/jpeg;base64,${value}`);
       return toJpeg(drawPart(picture, middleOf(picture, cardRatio, frameShare), cardWidth));
     });
