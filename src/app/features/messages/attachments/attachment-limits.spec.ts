@@ -14,6 +14,7 @@ it.each([
   ['a kind that nobody can read', picture('image/svg+xml'), [], 'FILE_NOT_SUPPORTED'],
   ['a type in capitals', picture('IMAGE/PNG'), [], 'FILE_NOT_SUPPORTED'],
   ['a picture of an iPhone', picture('image/heic'), [], 'FILE_NOT_SUPPORTED'],
+  ['an empty file', pdf(0), [], 'FILE_EMPTY'],
   ['just below 5 MB', pdf(5 * megabyte - 1), [], ''],
   ['5 MB', pdf(5 * megabyte), [], 'FILE_SIZE_TOO_LARGE'],
   ['25 MB in all', pdf(megabyte), several(6, added(4 * megabyte)), ''],

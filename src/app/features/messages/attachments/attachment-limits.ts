@@ -37,6 +37,7 @@ export function validateAttachFile(
   if (!types.includes(mimeType)) {
     return { text: takesHeic ? 'app.FILE_NOT_SUPPORTED_WITH_HIEC' : 'app.FILE_NOT_SUPPORTED' };
   }
+  if (size === 0) return { text: 'app.FILE_EMPTY' };
   if (size >= maxAcceptedFileSizeInByte) {
     return { text: 'app.FILE_SIZE_TOO_LARGE', values: { size: String(maxAcceptedFileSizeInByte / megabyte) } };
   }
