@@ -188,6 +188,28 @@ test('what goes wrong is told as it is, and nobody pays twice', { tag: '@old-pho
   expect(receipts).toHaveLength(before + 2);
 });
 
+for (const trouble of ['no answer', 'error 500'] as const)
+  test(`a payment that got "${trouble}" is asked about before it is made again, though the history lacks it`, async ({
+    page,
+    practice,
+  }) => {
+    const { receipts = [] } = practice.billing[maya] ?? {};
+    const before = receipts.length;
+    Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000], paymentTrouble: trouble });
+    await openPayment(page);
+    await press(page, 'Pay $145.00');
+    await press(page, 'Yes, pay now');
+    await press(page, 'Close');
+    await press(page, 'Cancel');
+    await press(page, 'Make a payment');
+    await press(page, 'Pay $145.00');
+    await expect(page.getByRole('heading', { name: 'Pay $145.00 again?' })).toBeVisible();
+    await expect(page.getByText('It may have gone through, even if')).toBeVisible();
+    await look(page, 'payment-duplicate-unanswered');
+    await press(page, 'Back to billing');
+    expect(receipts).toHaveLength(before + 1);
+  });
+
 test('a patient who taps both answers at once is back on the page, and nothing is paid', async ({ page, practice }) => {
   const { receipts = [] } = practice.billing[maya] ?? {};
   const before = receipts.length;
@@ -478,6 +500,23 @@ test.describe('before the check-in', () => {
     await expect(page.locator('kpt-billing')).toContainText(/\$120.00.*Last payment: \$25.00/s);
     expect(receipts).toHaveLength(before + 1);
     expect(practice.appointments[maya]).toMatchObject([{ copay: 0, hasPatientCheckedIn: true }]);
+  });
+
+  test('is asked about before it is paid again, if nobody knows whether it went through', async ({
+    page,
+    practice,
+  }) => {
+    const { receipts = [] } = practice.billing[maya] ?? {};
+    const before = receipts.length;
+    Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000], paymentTrouble: 'no answer' });
+    await openCopay(page, practice);
+    await press(page, 'Pay $25.00');
+    await press(page, 'Yes, pay now');
+    await press(page, 'Close');
+    await home(page).getByRole('button', { name: 'Make a payment: ' }).click();
+    await press(page, 'Pay $25.00');
+    await expect(page.getByRole('heading', { name: 'Pay $25.00 again?' })).toBeVisible();
+    expect(receipts).toHaveLength(before + 1);
   });
 
   for (const place of ['the card at home', 'the page of one of a series'])

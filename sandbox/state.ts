@@ -11,9 +11,6 @@ export interface Maintenance {
   windowEnd: string;
 }
 
-/** How long copies lag behind while `areCopiesLate`. */
-const lagMs = 2000;
-
 /** The practice as it starts, put together from each service's part. */
 const newDay = (portal = newPortalState(), scheduler = newSchedulerState()) => ({
   ...portal,
@@ -27,9 +24,11 @@ const newDay = (portal = newPortalState(), scheduler = newSchedulerState()) => (
   answersAfterMs: 0,
   /** The services read records, bills, cards and appointments from copies, which hear of each change too late. */
   areCopiesLate: false,
-  /** What the late copies show, one after another, each until its time. */
+  /** How far each late copy lags behind. They answer in turn. */
+  copyLagsMs: [2000, 4000],
+  /** What was there before each change, the oldest first. */
   oldCopies: [] as (Pick<typeof portal, 'patients' | 'billing'> &
-    Pick<typeof scheduler, 'appointments'> & { until: number })[],
+    Pick<typeof scheduler, 'appointments'> & { changedAt: number })[],
 });
 
 /** The whole practice, in memory. Walks and the sandbox's own page change it directly. */
@@ -47,12 +46,14 @@ export async function answerWithCopies<T>(answer: () => T | Promise<T>): Promise
   if (!state.areCopiesLate) return answer();
   const before = structuredClone(originals());
   const answered = await answer();
-  if (!isDeepStrictEqual(originals(), before)) state.oldCopies.push({ ...before, until: Date.now() + lagMs });
+  if (!isDeepStrictEqual(originals(), before)) state.oldCopies.push({ ...before, changedAt: Date.now() });
   return answered;
 }
 
 /** What the services read. */
 export function copied(): ReturnType<typeof originals> {
-  const old = state.oldCopies.find(({ until }) => state.areCopiesLate && until > Date.now());
-  return old ?? originals();
+  if (!state.areCopiesLate) return originals();
+  const [lagMs = 0, ...others] = state.copyLagsMs;
+  state.copyLagsMs = [...others, lagMs];
+  return state.oldCopies.find(({ changedAt }) => changedAt + lagMs > Date.now()) ?? originals();
 }

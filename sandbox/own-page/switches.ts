@@ -45,7 +45,7 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
     'Answer 503 to the next call': () => {
       state.failNext = { status: 503, times: 1 };
     },
-    'Let copies hear of each change only two seconds later': () => {
+    'Let copies hear of each change only after two and four seconds': () => {
       state.areCopiesLate = true;
     },
     'Let copies hear of each change at once': () => {

@@ -11,6 +11,9 @@ export const accountOf = ({ path }: Call, accounts = state.billing): BillingAcco
   (accounts[path['patientUid'] ?? ''] ??= newAccount());
 const pdf = () => readFileSync(new URL('../files/statement.pdf', import.meta.url));
 
+/** The fields in an order of the practice's own, as real services may write them. */
+const inOwnOrder = <T extends object>(record: T): T => Object.fromEntries(Object.entries(record).reverse()) as T;
+
 /** Lets one card pay all copays, or none without an `id`. */
 function payCopaysWith(account: BillingAccount, id?: string): void {
   account.hasAutoCopayFailed = false;
@@ -77,7 +80,10 @@ export const billingRoutes: Routes = {
     return [200, answer];
   },
 
-  'GET /v1/patients/{patientUid}/payment-cards': (call) => [200, { items: accountOf(call, copied().billing).cards }],
+  'GET /v1/patients/{patientUid}/payment-cards': (call) => [
+    200,
+    { items: accountOf(call, copied().billing).cards.map(inOwnOrder) },
+  ],
   'POST /v1/patients/{patientUid}/payment-cards': (call) => {
     const { id } = keep(accountOf(call), call.body as PaymentCardDto);
     return [200, { id }];
@@ -93,7 +99,7 @@ export const billingRoutes: Routes = {
 
   'GET /v1/patients/{patientUid}/auto-copay': (call) => [
     200,
-    { lastPaymentFailed: accountOf(call).hasAutoCopayFailed },
+    { lastPaymentFailed: accountOf(call, copied().billing).hasAutoCopayFailed },
   ],
   'POST /v1/patients/{patientUid}/auto-copay': (call) => {
     payCopaysWith(accountOf(call), (call.body as { paymentCardId: string }).paymentCardId);

@@ -11,6 +11,7 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { LeadInterceptor } from '../../../core/pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../../../core/pipeline/unauthorized-interceptor';
 import { SessionLoader } from '../../../core/session/session-loader';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { Checkout } from './checkout';
 import { PaymentCompletionComponent } from './payment-completion-component';
@@ -118,21 +119,33 @@ it.each<[string, number, keyof typeof lastNotice, number]>([
   if (says === 'paid') expect(inputs).toMatchObject({ amount: 45.5, last4Digits: '0042', approvalCode: undefined });
 });
 
-it('asks before the same amount is paid again, though the list of payments still lacks the last one', async () => {
-  await pay('', 0);
-  const isDuplicate = [45.5, 45].map((amount) => firstValueFrom(TestBed.inject(Checkout).isDuplicate(amount, opened)));
-  for (const list of TestBed.inject(HttpTestingController).match(() => true)) list.flush({ items: [] });
-  expect(await Promise.all(isDuplicate)).toEqual([true, false]);
+it.each([
+  ['', 0, 'paid'],
+  ['POST payments', 0, 'unanswered'],
+  ['POST payments', 500, 'unanswered'],
+  ['POST payments', 400, undefined],
+])('after %s with status %s it knows the payment as %s, though the practice’s list lacks it', async (...row) => {
+  const [failing, status, outcome] = row;
+  const look = async () => {
+    const earlier = [45.5, 45].map((amount) => firstValueFrom(TestBed.inject(Checkout).findSame(amount, opened)));
+    for (const list of TestBed.inject(HttpTestingController).match(() => true)) list.flush({ items: [] });
+    return Promise.all(earlier);
+  };
+  await pay(failing, status);
+  expect(await look()).toEqual([outcome, undefined]);
+  const { loggedInStatus$ } = TestBed.inject(SessionTokens);
+  loggedInStatus$.next(false);
+  expect(await look()).toEqual([undefined, undefined]);
 });
 
 it.each([
-  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], true],
-  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], false],
-  [[{ amount: 45, timeRecordAdded: '2026-03-02T09:30:00Z' }], false],
-  [[], false],
-])('treats 45.5 after %j as a duplicate: %s', async (items, expected) => {
+  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], 'paid'],
+  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], undefined],
+  [[{ amount: 45, timeRecordAdded: '2026-03-02T09:30:00Z' }], undefined],
+  [[], undefined],
+])('finds in %j that 45.5 is %s', async (items, expected) => {
   const since = new Date(Date.parse(opened) - 86_400_000);
-  const answer = firstValueFrom(TestBed.inject(Checkout).isDuplicate(45.5, since));
+  const answer = firstValueFrom(TestBed.inject(Checkout).findSame(45.5, since));
   TestBed.inject(HttpTestingController)
     .expectOne(({ url }) => url.endsWith('payment-receipts'))
     .flush({ items });

@@ -9,12 +9,13 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { type DateValue, isBefore } from '../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../billing-service';
 import { PaymentCompletionComponent } from './payment-completion-component';
 import { PaymentConfirmationComponent } from './payment-confirmation-component';
-import { PaymentDuplicationPopupComponent } from './payment-duplication-popup-component';
+import { type EarlierPayment, PaymentDuplicationPopupComponent } from './payment-duplication-popup-component';
 import { type PaymentOutcome, PaymentService } from './payment-service';
 import { PaymentUnansweredComponent } from './payment-unanswered-component';
 import { UnansweredPaymentError } from './unanswered-payment-error';
@@ -48,30 +49,25 @@ export class Checkout {
   private readonly logger = inject(AppLogger);
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
-  /** The last payment since the sign-in: the practice's list may still lack it. */
-  private lastReceipt: PaymentReceiptDto | undefined;
+  private readonly recent = inject(RecentChanges);
 
-  constructor() {
-    this.tokens.signedOut$.subscribe(() => {
-      this.lastReceipt = undefined;
-    });
+  /**
+   * What became of a payment of the same amount `since` then. The practice's list names the newest one, but may still
+   * lack those since the sign-in.
+   */
+  findSame(amount: number, since: DateValue): Observable<EarlierPayment | undefined> {
+    return this.billing.getPaymentHistories(1, 1).pipe(
+      map(({ items }) => {
+        const [newest] = items ?? [];
+        if (newest?.amount === amount && !isBefore(newest.timeRecordAdded, since)) return 'paid';
+        return this.recent.of<{ outcome: EarlierPayment }>(paymentOf(amount), since).outcome;
+      }),
+    );
   }
 
-  /** Whether the newest payment is of the same amount, and not older than `since`. */
-  isDuplicate(amount: number, since: DateValue): Observable<boolean> {
-    return this.billing
-      .getPaymentHistories(1, 1)
-      .pipe(
-        map(({ items }) =>
-          [items?.[0], this.lastReceipt].some(
-            (newest) => newest?.amount === amount && !isBefore(newest.timeRecordAdded, since),
-          ),
-        ),
-      );
-  }
-
-  async isMeantAgain({ amount, card: { last4Digits } }: Order): Promise<boolean> {
-    const answer = await this.ask<{ continue: true }>(PaymentDuplicationPopupComponent, { amount, last4Digits });
+  async isMeantAgain({ amount, card: { last4Digits } }: Order, earlier: EarlierPayment): Promise<boolean> {
+    const inputs = { amount, last4Digits, earlier };
+    const answer = await this.ask<{ continue: true }>(PaymentDuplicationPopupComponent, inputs);
     return !!answer?.continue;
   }
 
@@ -102,7 +98,7 @@ export class Checkout {
     }
     if (outcome === 'signed out') return outcome;
     const [appointmentRid, receipt] = outcome;
-    this.lastReceipt = receipt;
+    this.recent.add({ outcome: 'paid' }, paymentOf(amount));
     const receiptClosed = this.tell(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
       this.overlays.closeToasts(),
     );
@@ -115,6 +111,7 @@ export class Checkout {
   }
 
   private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<'unknown' | 'signed out'> {
+    this.recent.add({ outcome: 'unanswered' }, paymentOf(amount));
     const answer = await this.tell<{ showHistory: boolean }>(PaymentUnansweredComponent, { amount }, outcome$);
     if (!answer) return 'signed out';
     if (answer.showHistory)
@@ -159,6 +156,8 @@ export class Checkout {
       .finally(endLast);
   }
 }
+
+const paymentOf = (amount: number) => `payment of ${String(amount)}`;
 
 function receiptInputs(receipt: PaymentReceiptDto) {
   return {

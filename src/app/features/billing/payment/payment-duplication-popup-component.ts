@@ -8,7 +8,10 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** Warns a patient who has just paid the same amount. Dismissed with `continue` if the patient wants to pay again. */
+/** Whether a payment was answered. */
+export type EarlierPayment = 'paid' | 'unanswered';
+
+/** Warns a patient who has just paid the same amount, or may have. Dismissed with `continue` if the patient wants to pay again. */
 @Component({
   selector: 'kpt-payment-duplication-popup',
   imports: [IonButton, NoticeComponent, TranslatePipe],
@@ -20,10 +23,14 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
       [heading]="'payment.ARE_YOU_SURE_MAKE_PAYMENT' | translate: { amount: money() }"
     >
       <p>{{ 'payment.CARD_ENDING_IN' | translate: { last4Digits: last4Digits() } }}</p>
-      <p>
-        {{ 'payment.FOUND_DUPLICATE_PAYMENT' | translate }}
-        {{ 'payment.WAITING_PRACTICE_TO_PROCESS_PAYMENT' | translate }}
-      </p>
+      @if (earlier() === 'paid') {
+        <p>
+          {{ 'payment.FOUND_DUPLICATE_PAYMENT' | translate }}
+          {{ 'payment.WAITING_PRACTICE_TO_PROCESS_PAYMENT' | translate }}
+        </p>
+      } @else {
+        <p>{{ 'payment.SAME_MAY_HAVE_GONE_THROUGH' | translate }}</p>
+      }
       <ion-button expand="block" [disabled]="goOn.isRunning()" (click)="backToBilling()">
         {{ 'payment.BACK_TO_BILLING' | translate }}
       </ion-button>
@@ -37,6 +44,8 @@ export class PaymentDuplicationPopupComponent {
   /** In US dollars. */
   readonly amount = input.required<number>();
   readonly last4Digits = input.required<string>();
+  /** What became of the payment before. */
+  readonly earlier = input.required<EarlierPayment>();
 
   private readonly overlay = inject(IonModalToken);
   private readonly navigation = inject(NavController);

@@ -147,8 +147,8 @@ export class PaymentPage extends RefreshablePage {
     const [amount, card] = [this.amount(), this.selectedCard()];
     if (!card || amount < leastAmount) return;
     await this.overlays.closeToasts(); // toasts of the last try
-    const checks$ = forkJoin([this.checkout.isDuplicate(amount, this.within24Hrs), this.findDue(amount)]);
-    const [isDuplicate, due] = await firstValueFrom(checks$.pipe(withLoader()));
+    const checks$ = forkJoin([this.checkout.findSame(amount, this.within24Hrs), this.findDue(amount)]);
+    const [earlier, due] = await firstValueFrom(checks$.pipe(withLoader()));
     if (!this.isOnScreen()) return; // the patient has left the page
     if (due === null || amount - due >= leastAmount) {
       await this.leave(); // the previous page asks again what is due
@@ -156,7 +156,7 @@ export class PaymentPage extends RefreshablePage {
       return;
     }
     const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
-    if (isDuplicate && !(await this.checkout.isMeantAgain(order))) return;
+    if (earlier && !(await this.checkout.isMeantAgain(order, earlier))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {
       this.choose(saved); // another try then charges the same card, and doesn't save it twice
