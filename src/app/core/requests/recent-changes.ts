@@ -1,18 +1,24 @@
 import { inject, Injectable } from '@angular/core';
-import { type DateValue, isBefore, minutesToMs } from '../../base/helpers/date-helpers';
+import { merge, type Observable, repeat, Subject, takeLast, takeWhile, timer } from 'rxjs';
+import { type DateValue, isBefore, minutesToMs, secondsToMs } from '../../base/helpers/date-helpers';
 import { SessionTokens } from '../session/session-tokens';
 
 /** How long a change stands in for the practice's answers. */
 const holdMs = minutesToMs(1);
 
+/** When pages look again after a change, in seconds: most practices lag for a moment, some for a minute. */
+const looks = [2, 5, 12, 30, 75];
+
 /**
  * What the patient has changed since the sign-in. For a while the practice may answer as if nothing had happened: what
- * is kept here then stands in for its answers.
+ * is kept here then stands in for its answers, and pages look again.
  */
 @Injectable({ providedIn: 'root' })
 export class RecentChanges {
   /** By a name such as "card 42". */
-  private readonly changes = new Map<string, { readonly values: object; readonly at: number }>();
+  private readonly changes = new Map<string, { values: object; at: number }>();
+  /** Emits what pages should read again. */
+  readonly lookAgain$ = new Subject<'appointments'>();
 
   constructor() {
     inject(SessionTokens).signedOut$.subscribe(() => {
@@ -20,9 +26,11 @@ export class RecentChanges {
     });
   }
 
-  /** Keeps changed values. */
-  add(values: object, name: string): void {
-    this.changes.set(name, { values: { ...this.of(name), ...values }, at: Date.now() });
+  /** Keeps changed values, also under another name if the change has given it one. */
+  add(values: object, name: string, newName = name): void {
+    const change = this.changes.get(name) ?? { values, at: 0 };
+    Object.assign(change, { values: { ...this.of(name), ...values }, at: Date.now() });
+    this.changes.set(name, change).set(newName, change);
   }
 
   /** The values that were changed `since` then. */
@@ -30,4 +38,21 @@ export class RecentChanges {
     const change = this.changes.get(name);
     return change && isBefore(since, change.at) ? change.values : {};
   }
+
+  /** Makes pages look again a few times. */
+  noteChange(what: 'appointments'): void {
+    merge(...looks.map((seconds) => timer(secondsToMs(seconds)))).subscribe(() => {
+      this.lookAgain$.next(what);
+    });
+  }
+}
+
+/** Asks again after 1, 2 and 3 seconds, while the answer lacks a change. */
+export function whileLate<T>(isLate: (answer: T) => boolean) {
+  return (answer$: Observable<T>): Observable<T> =>
+    answer$.pipe(
+      repeat({ count: 4, delay: (times) => timer(secondsToMs(times)) }),
+      takeWhile(isLate, true),
+      takeLast(1),
+    );
 }

@@ -46,7 +46,6 @@ function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
   const appointments = {
     makePaymentSucceededSubject,
     getAppointmentDetail: (id: string) => (id === listed?.appointmentCustomId ? listed : undefined),
-    areLate: () => false,
     getAppointments,
     getCheckInAvailability: () => of({ visible: true, allowCheckIn: true }),
   };
@@ -123,10 +122,13 @@ it('goes on with the check-in after the payment', async () => {
 });
 
 it.each(['check-in', 'payment'])('shows what a %s has changed though the line drops right after it', (what) => {
+  vi.useFakeTimers();
   const { steps } = open(shown);
   TestBed.tick(); // starts the page's effects
   getAppointments.mockReturnValueOnce(throwError(() => new Error('No connection')));
   if (what === 'payment') makePaymentSucceededSubject.next(6);
   else steps.checkedIn$.next(6);
+  vi.advanceTimersByTime(2000);
   expect(steps.follow).toHaveBeenLastCalledWith({ ...shown, rid: 6 });
+  vi.useRealTimers();
 });

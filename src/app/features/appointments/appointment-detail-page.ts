@@ -18,6 +18,7 @@ import { DurationPipe } from '../../base/helpers/duration-pipe';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
 import { AppLogger } from '../../core/logging/app-logger';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
@@ -50,6 +51,7 @@ const retryMs = secondsToMs(30);
 export class AppointmentDetailPage extends RefreshablePage {
   private readonly appointments = inject(AppointmentService);
   private readonly updates = inject(AppointmentUpdates);
+  private readonly recent = inject(RecentChanges);
   private readonly navigation = inject(NavController);
   private readonly logger = inject(AppLogger);
   private readonly practiceConfig = toSignal(inject(PracticeConfigService).config$);
@@ -156,7 +158,7 @@ export class AppointmentDetailPage extends RefreshablePage {
       withLoader(),
       catchError((failure: unknown) => {
         this.logger.error('Error loading an appointment again', failure);
-        this.updates.unsettled$.next();
+        this.recent.noteChange('appointments');
         return EMPTY;
       }),
     );

@@ -190,10 +190,9 @@ describe('a list that comes late', () => {
     expect(rids).toEqual([rid]);
   });
 
-  it('is known to be late while it lacks a payment’s number, and keeps the check-in after that payment', () => {
+  it('keeps the check-in after a payment, though it lacks the number that the payment has given', () => {
     const [appointment] = load([weekly]) as [AppointmentDto];
     expect(service.confirmPayment(appointment, 8, 25, 25)).toBe(8);
-    expect(service.areLate([appointment])).toBe(true);
     const paid = { ...appointment, rid: 8 };
     service.checkInAppointment(paid).subscribe();
     answer('/appointments/8/check-in', { key: 8 });
@@ -204,7 +203,6 @@ describe('a list that comes late', () => {
       vi.advanceTimersByTime(3000);
     }
     expect(shown).toMatchObject([{ rid: 1, hasPatientCheckedIn: true }]);
-    expect([shown, [paid]].map((list) => service.areLate(list))).toEqual([true, false]);
   });
 });
 
@@ -312,16 +310,17 @@ describe('what the patient owes', () => {
   it('is what a payment has left of it, though the practice hears of that late', () => {
     vi.useFakeTimers({ now });
     const [paid, beside] = load([a, b]) as [AppointmentDto, AppointmentDto];
-    const due = (appointment: AppointmentRecord, amount: number | null) => {
+    const due = (appointment: AppointmentRecord, amount: number | null, status = 200) => {
       const amounts: unknown[] = [];
       service.getPatientResponsibility(appointment).subscribe(({ patientResponsbility }) => {
         amounts.push(patientResponsbility);
       });
-      answer('/appointments/patient-responsibility', { patientResponsbility: amount });
+      answer('/appointments/patient-responsibility', { patientResponsbility: amount }, status);
       return amounts[0];
     };
     service.confirmPayment(paid, 8, 25, 25);
     expect([due(paid, 25), due({ ...paid, rid: 8 }, 25), due(beside, 25)]).toEqual([0, 0, 25]);
+    expect(due({ ...paid, rid: 8 }, null, 404)).toBe(0); // a copy that doesn't know the new number yet
     expect([due(paid, 10), due(paid, null)]).toEqual([10, null]); // the practice has added something since
     service.confirmPayment(paid, null, 30.1, 25);
     expect(due(paid, 30.1)).toBe(5.1);

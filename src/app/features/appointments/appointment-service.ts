@@ -4,20 +4,7 @@ import { differenceInCalendarDays } from 'date-fns/differenceInCalendarDays';
 import { startOfDay } from 'date-fns/startOfDay';
 import { startOfToday } from 'date-fns/startOfToday';
 import { subMinutes } from 'date-fns/subMinutes';
-import {
-  BehaviorSubject,
-  combineLatest,
-  map,
-  type Observable,
-  of,
-  repeat,
-  Subject,
-  switchMap,
-  takeLast,
-  takeWhile,
-  tap,
-  timer,
-} from 'rxjs';
+import { BehaviorSubject, catchError, combineLatest, map, type Observable, of, Subject, switchMap, tap } from 'rxjs';
 import type {
   AppointmentDto,
   AppointmentRecord,
@@ -36,15 +23,15 @@ import { PortalAppointmentsApi } from '../../api/portal/portal-appointments-api'
 import { SchedulerCachePatientAppointmentsApi } from '../../api/scheduler-cache/scheduler-cache-patient-appointments-api';
 import { SchedulerCachePatientAvailabilityApi } from '../../api/scheduler-cache/scheduler-cache-patient-availability-api';
 import { DateFormats } from '../../base/helpers/date-formats';
-import { asUtc, isAfter, readDate, secondsToMs } from '../../base/helpers/date-helpers';
+import { asUtc, isAfter, readDate } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
+import { RecentChanges, whileLate } from '../../core/requests/recent-changes';
 import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { UserContextService } from '../../core/session/user-context-service';
-import { findSame } from './appointment-name';
+import { appointmentName, findSame } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
-import { ConfirmedChanges } from './confirmed-changes';
 import { JoinTimingService } from './join-timing-service';
 import { maxLengthForAppointments } from './max-length-for-appointments';
 import { SchedulerCacheFeatureFlagService } from './scheduler-cache-feature-flag-service';
@@ -52,6 +39,14 @@ import type { AppointmentSearchModel, SlotSearch, UidLookup } from './slot-searc
 
 /** The last field of an appointment that is sent to ask what the patient owes. Those after it belong to claims. */
 const lastFieldForResponsibility = 'PlaceOfServiceUid';
+
+/** What the practice has confirmed of an appointment, though its next answers may lack it. */
+interface ConfirmedChange {
+  readonly rid: number;
+  readonly isCheckedIn?: boolean;
+  /** What the patient owed before a payment and after it, in US dollars. */
+  readonly due?: { readonly before: number; readonly after: number };
+}
 
 /** Reads the patient's appointments, checks in to them, and requests new ones. */
 @Injectable({ providedIn: 'root' })
@@ -63,6 +58,7 @@ export class AppointmentService {
   private readonly joinTiming = inject(JoinTimingService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
+  private readonly recent = inject(RecentChanges);
 
   readonly maxLengthForAppointments = maxLengthForAppointments;
   readonly maxNumberOfAppointmentSlots = 50;
@@ -71,7 +67,6 @@ export class AppointmentService {
   appointments: AppointmentDto[] = [];
   /** The patient that `appointments` belongs to. */
   private patientUid: string | null = null;
-  private readonly confirmed = new ConfirmedChanges();
 
   appointmentSearchModel?: AppointmentSearchModel;
   availableSlots?: AvailableSlotDto[];
@@ -97,20 +92,16 @@ export class AppointmentService {
     return this.forPatient((patientUid) =>
       this.fetchAppointments(patientUid).pipe(
         map((records) => this.parseDataAppointments(records).filter(({ countdown }) => countdown >= 0)),
-        map((appointments) => appointments.map((one) => this.confirmed.applyTo(one))),
-        repeat({ count: 4, delay: (times) => timer(secondsToMs(times)) }),
-        takeWhile((appointments) => this.confirmed.areMissingIn(appointments), true),
-        takeLast(1),
+        // The practice refuses requests with a former `rid`.
+        whileLate((appointments) => appointments.some((one) => (this.changeOf(one).rid ?? one.rid) !== one.rid)),
+        map((appointments) =>
+          appointments.map((one) => ({ ...one, ...(this.changeOf(one).isCheckedIn && { hasPatientCheckedIn: true }) })),
+        ),
         tap((appointments) => {
           if (patientUid === this.patientUid) this.appointments = appointments; // unless another patient has signed in
         }),
       ),
     );
-  }
-
-  /** Whether an appointment still has a former `rid`: the scheduler cache learns late of payments and check-ins. */
-  areLate(shown: readonly AppointmentDto[]): boolean {
-    return this.confirmed.areMissingIn(shown);
   }
 
   getAppointmentDetail(appointmentCustomId: string | null | undefined): AppointmentDto | undefined {
@@ -145,7 +136,7 @@ export class AppointmentService {
       ),
     ).pipe(
       tap(({ key }) => {
-        this.confirmed.add(appointment, { rid: key, hasPatientCheckedIn: true });
+        this.confirm(appointment, { rid: key, isCheckedIn: true });
       }),
     );
   }
@@ -153,11 +144,12 @@ export class AppointmentService {
   /** Keeps in mind that a part of what was `due` has been paid. Answers the appointment's `rid` from now on. */
   confirmPayment(appointment: AppointmentDto, newRid: number | null | undefined, due: number, paid: number): number {
     const rid = newRid ?? appointment.rid;
-    this.confirmed.add(appointment, { rid, due: { before: due, after: Number((due - paid).toFixed(2)) } });
+    this.confirm(appointment, { rid, due: { before: due, after: Number((due - paid).toFixed(2)) } });
     return rid;
   }
 
   getPatientResponsibility(appointment: AppointmentRecord): Observable<PatientResponsibilityDto> {
+    const { due, rid } = this.changeOf(appointment);
     return this.forPatient((patientUid) => {
       const ask = this.api.v1PatientsPatientUidAppointmentsPatientResponsibilityGet;
       const [, ...keys] = ask.args.map(({ key }) => key);
@@ -167,9 +159,12 @@ export class AppointmentService {
         .map((key) => fields[key.charAt(0).toLowerCase() + key.slice(1)]);
       return (ask as (...values: unknown[]) => Observable<PatientResponsibilityDto>)(patientUid, ...values);
     }).pipe(
-      map(({ patientResponsbility: amount = null }) => ({
-        patientResponsbility: this.confirmed.dueFor(appointment, amount),
-      })),
+      map(({ patientResponsbility: amount = null }) => (due?.before === amount ? due.after : amount)),
+      catchError((failure: unknown) => {
+        if (due && rid === appointment.rid) return of(due.after); // a late copy may not know the new `rid`
+        throw failure;
+      }),
+      map((patientResponsbility) => ({ patientResponsbility })),
     );
   }
 
@@ -254,6 +249,21 @@ export class AppointmentService {
     return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentRequestsPost(request, patientUid));
   }
 
+  /** Keeps a payment or a check-in, under the appointment's old `rid` and under its new one. */
+  private confirm(appointment: AppointmentDto, change: ConfirmedChange): void {
+    this.recent.add(change, this.changeName(appointment), this.changeName({ ...appointment, rid: change.rid }));
+    this.recent.noteChange('appointments');
+  }
+
+  private changeOf(appointment: AppointmentRecord): Partial<ConfirmedChange> {
+    return this.recent.of(this.changeName(appointment));
+  }
+
+  /** An appointment that was canceled or moved since has another name, and is shown as listed. */
+  private changeName(appointment: AppointmentRecord): string {
+    return String([this.patientUid, appointmentName(appointment), appointment.rid]);
+  }
+
   private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
     return this.userContext.forPatient((patientUid) => {
       this.keepListFor(patientUid);
@@ -268,7 +278,6 @@ export class AppointmentService {
       this.appointments = [];
       delete this.appointmentSearchModel;
       delete this.availableSlots;
-      this.confirmed.clear();
     }
     this.patientUid = patientUid;
   }

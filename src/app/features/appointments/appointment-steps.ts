@@ -22,6 +22,7 @@ import { secondsToMs } from '../../base/helpers/date-helpers';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
 import { AppLogger } from '../../core/logging/app-logger';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
 import { appointmentName } from './appointment-name';
@@ -42,6 +43,7 @@ export class AppointmentSteps {
   private readonly actions = inject(AppointmentActions);
   private readonly appointments = inject(AppointmentService);
   private readonly updates = inject(AppointmentUpdates);
+  private readonly recent = inject(RecentChanges);
   private readonly joinAvailabilities = inject(JoinAvailabilityService);
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly logger = inject(AppLogger);
@@ -200,7 +202,7 @@ export class AppointmentSteps {
     }
     const appointment = await firstValueFrom(this.updates.findAgain(shown));
     if (appointment) await step(appointment);
-    else this.updates.unsettled$.next();
+    else this.recent.noteChange('appointments');
   }
 
   private async withAppointment(step: Step): Promise<void> {

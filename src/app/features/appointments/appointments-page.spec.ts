@@ -37,7 +37,6 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
     makePaymentSucceededSubject,
     checkInSucceededSubject: new Subject(),
     getAppointments,
-    areLate: () => false,
     maxLengthForAppointments: 13,
     getProvider: () => of(provider),
     getFacility: () => of({}),

@@ -25,6 +25,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { type CheckInStatus, WarningTitleMessagePipe } from '../../../base/helpers/warning-title-message-pipe';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
@@ -65,6 +66,7 @@ export class CheckInComponent implements OnInit {
 
   private readonly appointments = inject(AppointmentService);
   private readonly updates = inject(AppointmentUpdates);
+  private readonly recent = inject(RecentChanges);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly toasts = inject(ToastService);
   private readonly router = inject(Router);
@@ -99,7 +101,7 @@ export class CheckInComponent implements OnInit {
 
   constructor() {
     this.destroyRef.onDestroy(() => {
-      if (this.hasTried && !this.appointment()?.hasPatientCheckedIn) this.updates.unsettled$.next();
+      if (this.hasTried && !this.appointment()?.hasPatientCheckedIn) this.recent.noteChange('appointments');
     });
   }
 

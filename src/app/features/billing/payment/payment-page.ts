@@ -22,6 +22,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
 import { formatMoney } from '../../../base/helpers/money-pipe';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { predicateValidator } from '../../../shared/forms/control-validators';
@@ -74,6 +75,7 @@ export class PaymentPage extends RefreshablePage {
   private readonly checkout = inject(Checkout);
   private readonly appointments = inject(AppointmentService);
   private readonly updates = inject(AppointmentUpdates);
+  private readonly recent = inject(RecentChanges);
   private readonly feedback = inject(FeedbackService);
   private readonly picker = inject(OptionPicker);
   private readonly overlays = inject(Overlays);
@@ -235,7 +237,7 @@ export class PaymentPage extends RefreshablePage {
   /** Asks what is due after a payment that may have gone through. For an appointment, the previous page does so. */
   private async lookAgain(): Promise<void> {
     if (this.isForAppointment) {
-      this.updates.unsettled$.next();
+      this.recent.noteChange('appointments');
       if (this.isOnScreen()) await this.leave();
     } else {
       this.amountControl.reset();

@@ -58,7 +58,6 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
         useValue: {
           makePaymentSucceededSubject,
           checkInSucceededSubject,
-          areLate: () => false,
           getAppointments,
           getFacility,
           getProvider,

@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { SessionTokens } from '../session/session-tokens';
+import { RecentChanges } from './recent-changes';
+
+const signedOut$ = new Subject<false>();
+let recent: RecentChanges;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({ providers: [{ provide: SessionTokens, useValue: { signedOut$ } }] });
+  recent = TestBed.inject(RecentChanges);
+});
+afterEach(() => vi.useRealTimers());
+
+it('keeps what was changed for a minute after the last change, and at most until the sign-out', () => {
+  const read = (...names: string[]) => names.map((name) => recent.of(name));
+  recent.add({ city: 'Reno', zip: '89501' }, 'home');
+  vi.advanceTimersByTime(59_000);
+  recent.add({ city: 'Fresno' }, 'home', 'new home');
+  recent.add({ city: 'Albany' }, 'new home');
+  const latest = { city: 'Albany', zip: '89501' };
+  expect(read('home', 'new home', 'work')).toEqual([latest, latest, {}]);
+  vi.advanceTimersByTime(60_000);
+  expect(read('home', 'new home')).toEqual([{}, {}]);
+  expect(recent.of('home', Date.now() - 60_001)).toEqual(latest);
+  recent.add({ city: 'Boise' }, 'home');
+  expect(read('home')).toEqual([{ city: 'Boise' }]);
+  signedOut$.next(false);
+  expect(recent.of('home', 0)).toEqual({});
+});
