@@ -123,9 +123,12 @@ test('a question about a card is about that card, whatever stands in its row by 
   await expect(question).toHaveCount(0);
   await expect(cards(page)).toHaveText([/^Savings account/]);
 
+  const isAnswered = Promise.withResolvers<null>();
+  await page.route(/payment-cards$/, (route) => isAnswered.promise.then(() => route.continue()));
   onFile.pop();
   await billing(page).getByRole('button', { name: 'Delete Savings' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
+  isAnswered.resolve(null);
   await expect(billing(page)).toContainText('You have no card on file.');
   await expect(page.locator('ion-toast')).toHaveCount(0);
 });

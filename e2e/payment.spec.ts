@@ -188,6 +188,23 @@ test('what goes wrong is told as it is, and nobody pays twice', { tag: '@old-pho
   expect(receipts).toHaveLength(before + 2);
 });
 
+test('after a part of the balance the rest is proposed at once, and shown once the practice knows', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [10_000, 11_000] });
+  await openPayment(page);
+  await amount(page).fill('44');
+  await press(page, 'Pay $44.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await press(page, 'Make a payment');
+  await expect(amount(page)).toHaveValue('$101.00');
+  await expect(page.getByText('This is your full balance.')).toBeVisible();
+  await press(page, 'Cancel');
+  await expect(page.locator('kpt-billing-history')).toContainText('$101.00');
+});
+
 for (const trouble of ['no answer', 'error 500'] as const)
   test(`a payment that got "${trouble}" is asked about before it is made again, though the history lacks it`, async ({
     page,

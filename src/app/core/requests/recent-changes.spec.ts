@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { defer, of, Subject, throwError } from 'rxjs';
 import { SessionTokens } from '../session/session-tokens';
 import { RecentChanges } from './recent-changes';
 
@@ -28,4 +28,25 @@ it('keeps what was changed for a minute after the last change, and at most until
   expect(read('home')).toEqual([{ city: 'Boise' }]);
   signedOut$.next(false);
   expect(recent.of('home', 0)).toEqual({});
+});
+
+it('reads again what a page shows, ever more rarely, and keeps the last answer when that fails', () => {
+  const answers = ['old', 'old', new Error('offline'), 'new', 'new', 'new'];
+  const seen: unknown[] = [];
+  const start = Date.now();
+  const ask$ = defer(() => {
+    const answer = answers.shift();
+    return answer instanceof Error ? throwError(() => answer) : of(answer);
+  });
+  const leave = ask$.pipe(recent.follow).subscribe((answer) => seen.push([(Date.now() - start) / 1000, answer]));
+  recent.noteChange('bills');
+  vi.advanceTimersByTime(80_000);
+  expect(seen).toEqual([
+    [0, 'old'],
+    [2, 'old'],
+    [12, 'new'],
+    [30, 'new'],
+    [75, 'new'],
+  ]);
+  leave.unsubscribe();
 });

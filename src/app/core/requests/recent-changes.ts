@@ -1,5 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { merge, type Observable, repeat, Subject, takeLast, takeWhile, timer } from 'rxjs';
+import {
+  catchError,
+  concat,
+  EMPTY,
+  merge,
+  type Observable,
+  repeat,
+  Subject,
+  switchMap,
+  takeLast,
+  takeWhile,
+  throwIfEmpty,
+  timer,
+} from 'rxjs';
 import { type DateValue, isBefore, minutesToMs, secondsToMs } from '../../base/helpers/date-helpers';
 import { SessionTokens } from '../session/session-tokens';
 
@@ -18,7 +31,7 @@ export class RecentChanges {
   /** By a name such as "card 42". */
   private readonly changes = new Map<string, { values: object; at: number }>();
   /** Emits what pages should read again. */
-  readonly lookAgain$ = new Subject<'appointments'>();
+  readonly lookAgain$ = new Subject<'appointments' | 'bills'>();
 
   constructor() {
     inject(SessionTokens).signedOut$.subscribe(() => {
@@ -40,11 +53,15 @@ export class RecentChanges {
   }
 
   /** Makes pages look again a few times. */
-  noteChange(what: 'appointments'): void {
+  noteChange(what: 'appointments' | 'bills'): void {
     merge(...looks.map((seconds) => timer(secondsToMs(seconds)))).subscribe(() => {
       this.lookAgain$.next(what);
     });
   }
+
+  /** For what a page shows: reads it again after each change. If that fails, the last answer stays. */
+  readonly follow = <T>(answer$: Observable<T>): Observable<T> =>
+    concat(answer$.pipe(throwIfEmpty()), this.lookAgain$.pipe(switchMap(() => answer$.pipe(catchError(() => EMPTY)))));
 }
 
 /** Asks again after 1, 2 and 3 seconds, while the answer lacks a change. */

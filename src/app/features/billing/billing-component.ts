@@ -13,6 +13,7 @@ import { tellFailure } from '../../base/feedback/tell-failure';
 import { withLoader } from '../../base/feedback/with-loader';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../base/helpers/leave-ref';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { pageData } from '../../shared/pages/page-data';
@@ -48,6 +49,7 @@ export class BillingComponent extends RefreshablePage {
   private readonly billing = inject(BillingService);
   private readonly autoCopay = inject(AutoCopayService);
   private readonly autoCopayFlag = inject(AutoCopayFeatureFlagService);
+  private readonly recent = inject(RecentChanges);
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
   private readonly injector = inject(Injector);
@@ -73,16 +75,14 @@ export class BillingComponent extends RefreshablePage {
   private readonly paysCopays = computed(() => this.isReady() && this.enableAutoCopay());
   protected readonly summary = pageData(this.isReady, () => this.billing.getSummary());
   protected readonly newestReceipt = pageData(this.isReady, () =>
-    this.billing.getPaymentHistories(1, 1).pipe(this.billing.followChanges),
+    this.billing.getPaymentHistories(1, 1).pipe(this.recent.follow),
   );
-  protected readonly balances = pageData(this.showsBalances, () =>
-    this.billing.getBalances().pipe(this.billing.followChanges),
-  );
+  protected readonly balances = pageData(this.showsBalances, () => this.billing.getBalances().pipe(this.recent.follow));
   protected readonly cardsOnFile = pageData(this.takesCards, () =>
-    this.billing.getPaymentCards().pipe(this.billing.followChanges),
+    this.billing.getPaymentCards().pipe(this.recent.follow),
   );
   private readonly billingInfo = pageData(this.takesCards, () => this.billing.getBillingInfo());
-  private readonly plan = pageData(this.paysCopays, () => this.autoCopay.getAutoCopayPlan());
+  private readonly plan = pageData(this.paysCopays, () => this.autoCopay.getAutoCopayPlan().pipe(this.recent.follow));
   private readonly areCardsLoading = computed(() =>
     [this.settings, this.cardsOnFile, this.billingInfo, this.plan].some(({ isLoading }) => isLoading()),
   );
@@ -229,7 +229,7 @@ export class BillingComponent extends RefreshablePage {
         return of(false);
       }),
       switchMap((hasWorked) => {
-        this.billing.noteChange();
+        this.recent.noteChange('bills');
         this.cardsOnFile.refresh();
         this.plan.refresh();
         return this.whenCardsLoaded().pipe(map(() => hasWorked));

@@ -1,20 +1,7 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import {
-  catchError,
-  EMPTY,
-  expand,
-  filter,
-  map,
-  type Observable,
-  of,
-  Subject,
-  switchMap,
-  tap,
-  throwError,
-  timer,
-} from 'rxjs';
+import { catchError, filter, map, type Observable, of, Subject, switchMap, tap, throwError } from 'rxjs';
 import type {
   BillingSummaryDto,
   PatientBalancesDto,
@@ -29,16 +16,12 @@ import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
 import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
-import { secondsToMs } from '../../base/helpers/date-helpers';
 import { UserContextService } from '../../core/session/user-context-service';
 import { PdfViewer } from '../../shared/documents/pdf-viewer';
 import { fileIn, PortalFileClient } from '../../shared/documents/portal-file-client';
 import { AutoCopayService } from './auto-copay-service';
 import { PortalCardPaymentService } from './cards/portal-card-payment-service';
 import { PaymentCardError } from './payment-card-error';
-
-/** How long after a change the practice's answers may lack it. */
-const lateMs = secondsToMs(8);
 
 /** What the practice lets its patients see and do about bills. */
 export type BillingConfigs = {
@@ -61,31 +44,6 @@ export class BillingService {
 
   /** Emits when a payment has succeeded or failed. */
   readonly paymentEnded$ = new Subject<void>();
-  /** When something was paid or a card changed for the last time, in milliseconds. */
-  private changedAt = 0;
-
-  constructor() {
-    this.paymentEnded$.subscribe(() => {
-      this.noteChange();
-    });
-  }
-
-  noteChange(): void {
-    this.changedAt = Date.now();
-  }
-
-  /** For what a page shows: reads it again 3 and 9 seconds after a change, of which the practice may hear late. */
-  readonly followChanges = <T>(answer$: Observable<T>): Observable<T> =>
-    answer$.pipe(
-      expand((_, times) =>
-        Date.now() - this.changedAt < lateMs
-          ? timer(secondsToMs(3 * (times + 1))).pipe(
-              switchMap(() => answer$),
-              catchError(() => EMPTY), // the last answer stays
-            )
-          : EMPTY,
-      ),
-    );
 
   getSummary(): Observable<BillingSummaryDto> {
     return this.userContext.forPatient((patientUid) => this.billing.v1PatientsPatientUidBillingSummaryGet(patientUid));

@@ -9,6 +9,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { informationCircleOutline } from 'ionicons/icons';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { ModalHeaderComponent } from '../../base/feedback/modal-header-component';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { ListFootComponent } from '../../shared/pages/list-foot-component';
 import { pageList } from '../../shared/pages/page-list';
 import { RowPlaceholderComponent } from '../../shared/widgets/row-placeholder-component';
@@ -68,9 +69,10 @@ export class PaymentHistoryListComponent {
   readonly closeText = input('billing.BACK_TO_BILLING');
 
   private readonly billing = inject(BillingService);
+  private readonly recent = inject(RecentChanges);
   private readonly overlay = inject(IonModalToken);
   protected readonly list = pageList(signal(true), (page) =>
-    this.billing.getPaymentHistories(page, pageSize).pipe(this.billing.followChanges),
+    this.billing.getPaymentHistories(page, pageSize).pipe(this.recent.follow),
   );
   protected readonly receipts = computed(() => this.list.value()?.items ?? []);
   /** -1 until the practice has answered. */

@@ -91,6 +91,7 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly info = pageData(this.isOnScreen, () =>
     this.getInfo().pipe(
+      this.recent.follow,
       tap((info) => {
         this.propose(info);
       }),
@@ -147,6 +148,7 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly pay = exclusive(async () => {
     const [amount, card] = [this.amount(), this.selectedCard()];
+    const [, balance = 0] = this.info.value() ?? [];
     if (!card || amount < leastAmount) return;
     await this.overlays.closeToasts(); // toasts of the last try
     const checks$ = forkJoin([this.checkout.findSame(amount, this.within24Hrs), this.findDue(amount)]);
@@ -170,6 +172,7 @@ export class PaymentPage extends RefreshablePage {
     // At once: the page below asks what is due while the receipt is open.
     const paidRid =
       this.appointment && this.appointments.confirmPayment(this.appointment, payment.appointmentRid, due, amount);
+    if (!this.appointment) this.payment.keepBalance(balance - amount);
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (paidRid === undefined) this.askForFeedback();
     else this.appointments.makePaymentSucceededSubject.next(paidRid);

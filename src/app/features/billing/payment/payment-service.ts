@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, defaultIfEmpty, defer, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
-import type { PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
+import type { PatientBalancesDto, PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import type { PaymentResultDto } from '../../../api/portal/payment';
 import { PortalPaymentsApi } from '../../../api/portal/portal-payments-api';
 import { isRefusal } from '../../../base/errors/errors';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { BillingService } from '../billing-service';
 import { isNewCard } from '../cards/card-form-model';
@@ -23,6 +24,7 @@ export class PaymentService {
   private readonly payments = inject(PortalPaymentsApi);
   private readonly billing = inject(BillingService);
   private readonly cards = inject(PortalCardPaymentService);
+  private readonly recent = inject(RecentChanges);
   private readonly userContext = inject(UserContextService);
   private readonly logger = inject(AppLogger);
 
@@ -32,13 +34,20 @@ export class PaymentService {
       switchMap(({ showBalances = false }) => {
         const balance$ = showBalances
           ? this.billing.getBalances().pipe(
-              map(({ patientBalance }) => patientBalance),
+              map(
+                ({ patientBalance }) => this.recent.of<PatientBalancesDto>('balance').patientBalance ?? patientBalance,
+              ),
               defaultIfEmpty(0),
             )
           : of(0);
         return forkJoin([this.getPaymentCards(), balance$, of(showBalances)]);
       }),
     );
+  }
+
+  /** Proposes for a minute what is left to pay, though the practice may still answer the old balance. */
+  keepBalance(patientBalance: number): void {
+    this.recent.add({ patientBalance: Number(patientBalance.toFixed(2)) }, 'balance');
   }
 
   getPaymentCards(): Observable<CardOnFile[]> {
@@ -69,6 +78,7 @@ export class PaymentService {
   ): Observable<PaymentOutcome> {
     const end = () => {
       this.billing.paymentEnded$.next();
+      this.recent.noteChange('bills');
     };
     return forkJoin([this.processCard(card, save), this.userContext.patientRid$]).pipe(
       map(([prepared, patientRid]) => ({ ...prepared, patientRid })),

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { identity, map, NEVER, of, Subject, throwError } from 'rxjs';
+import { map, NEVER, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { JwtHelper } from '../../../core/session/jwt-helper';
@@ -72,7 +72,7 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
         provide: ClinicalFormService,
         useValue: { getClinicalFormsNeedSignature, checkAndEmitFeedbackPrompt },
       },
-      { provide: BillingService, useValue: { getBalances, followChanges: identity, paymentEnded$: NEVER } },
+      { provide: BillingService, useValue: { getBalances, paymentEnded$: NEVER } },
       {
         provide: PracticeConfigService,
         useValue: { config$: of(practiceConfig), practiceConfigCache$: () => of(practiceConfig) },

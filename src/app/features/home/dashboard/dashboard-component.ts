@@ -20,6 +20,7 @@ import { LoadFailedComponent } from '../../../base/feedback/load-failed-componen
 import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { LeaveRef } from '../../../base/helpers/leave-ref';
 import { MoneyPipe } from '../../../base/helpers/money-pipe';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
@@ -62,6 +63,7 @@ export class DashboardComponent extends RefreshablePage {
   private readonly appointments = inject(AppointmentService);
   private readonly joinTiming = inject(JoinTimingService);
   private readonly billing = inject(BillingService);
+  private readonly recent = inject(RecentChanges);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly userContext = inject(UserContextService);
   private readonly navigation = inject(NavController);
@@ -146,9 +148,7 @@ export class DashboardComponent extends RefreshablePage {
   private loadBalanceDue$(): Observable<PatientBalancesDto | null> {
     const showsBalances$ = this.practiceConfig.practiceConfigCache$().pipe(map(({ showBalances }) => showBalances));
     return (this.hasBilling ? showsBalances$ : of(false)).pipe(
-      switchMap((showBalances) =>
-        showBalances ? this.billing.getBalances().pipe(this.billing.followChanges) : of(null),
-      ),
+      switchMap((showBalances) => (showBalances ? this.billing.getBalances().pipe(this.recent.follow) : of(null))),
     );
   }
 }
