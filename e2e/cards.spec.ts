@@ -120,11 +120,11 @@ test('a card on file gets another address and month; a question comes before it 
   expect(practice.billing[maya]?.cards).toHaveLength(3);
 });
 
-test('a second change of a card keeps the first, though the practice’s copies lag behind', async ({
+test('a further change of a card keeps the first, though an old copy answers after a new one', async ({
   page,
   practice,
 }) => {
-  practice.areCopiesLate = true;
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [0] });
   await openCards(page);
   const change = async (field: string, text: string) => {
     await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
@@ -132,10 +132,31 @@ test('a second change of a card keeps the first, though the practice’s copies 
     await save(page).click();
     await expect(modal(page)).toHaveCount(0);
   };
-  await change('Street 1', '1 Elm St');
   await change('City', 'Reno');
+  practice.copyLagsMs = [50_000];
+  await goTo(page, '/app/pages/dashboard');
+  await expect(cards(page)).toBeHidden();
+  await goTo(page, '/app/pages/billing');
+  await change('Street 1', '1 Elm St');
+  await change('Name of this card', 'Blue card');
   const blue = () => practice.billing[maya]?.cards[1];
   await expect.poll(blue).toMatchObject({ billingDetails: { address: '1 Elm St', city: 'Reno' } });
+});
+
+test('a card takes over the copays and another goes, though the practice’s copies lag behind', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.billing[maya] ?? {}, { hasAutoCopayFailed: true });
+  practice.areCopiesLate = true;
+  await openCards(page);
+  const badge = cards(page).locator('ion-badge');
+  await expect(badge).toHaveText('Auto-pay failed');
+  await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();
+  await modal(page).getByText('Auto-pay is off').click();
+  await save(page).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(badge).toHaveText('Auto-pay');
 
   await cards(page).getByRole('button', { name: 'Delete Blue card' }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
@@ -214,6 +235,30 @@ for (const paysCopays of [false, true])
     const newCards = () => practice.billing[maya]?.cards.filter(({ last4Digits }) => last4Digits === '5678');
     await expect.poll(newCards).toMatchObject([{ billingDetails: { city: 'Reno' } }]);
   });
+
+test('a new card whose answer got lost is on file once, though the list hears of it late', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [10_000] });
+  await openCards(page);
+  const add = cards(page).getByRole('button', { name: 'Add a card' });
+  await add.click();
+  await leaveProcessor(page, 'Use this card');
+  await page.route(/payment-cards$/, async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  await save(page).click();
+  await expect(page.locator('ion-toast')).toContainText('adding the card: We can’t reach your practice');
+  await page.unroute(/payment-cards$/);
+  await add.click();
+  await modal(page).getByLabel('City').fill('Reno');
+  await save(page).click();
+  const newCards = () => practice.billing[maya]?.cards.filter(({ last4Digits }) => last4Digits === '5678');
+  await expect.poll(newCards).toMatchObject([{ billingDetails: { city: 'Reno' } }]);
+});
 
 test('a patient who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
   await openCards(page);

@@ -214,7 +214,7 @@ test('a change of the address takes nothing back that the practice has changed m
   });
 });
 
-test('a second change of the address keeps the first, though the practice’s copies lag behind', async ({
+test('a second change of the address keeps the first, though an old copy answers after a new one', async ({
   page,
   practice,
 }) => {
@@ -227,10 +227,13 @@ test('a second change of the address keeps the first, though the practice’s co
     await expect(cancel(page)).toBeHidden();
   };
   await change('City *', 'Berkeley');
-  await goTo(page, '/app/pages/dashboard');
-  await expect(page.locator('kpt-my-account')).toBeHidden();
-  await goTo(page, '/app/pages/my-account');
-  await expect(page.locator('ion-accordion').first()).toBeVisible();
+  for (const lagMs of [0, 50_000]) {
+    practice.copyLagsMs = [lagMs];
+    await goTo(page, '/app/pages/dashboard');
+    await expect(page.locator('kpt-my-account')).toBeHidden();
+    await goTo(page, '/app/pages/my-account');
+    await expect(page.locator('ion-accordion').first()).toBeVisible();
+  }
   await change('Street 1', '1 Elm St');
   expect(practice.patients[ruth]?.addresses?.[0]).toMatchObject({ city: 'Berkeley', address1: '1 Elm St' });
 });

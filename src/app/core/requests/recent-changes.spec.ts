@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, of, Subject, throwError } from 'rxjs';
+import { defer, type Observable, of, Subject, throwError } from 'rxjs';
+import { BadRequestError } from '../../base/errors/errors';
 import { SessionTokens } from '../session/session-tokens';
 import { RecentChanges } from './recent-changes';
 
@@ -28,6 +29,16 @@ it('keeps what was changed for a minute after the last change, and at most until
   expect(read('home')).toEqual([{ city: 'Boise' }]);
   signedOut$.next(false);
   expect(recent.of('home', 0)).toEqual({});
+});
+
+it.each<[string, Observable<unknown>, object]>([
+  ['the new value', of(null), { city: 'Fresno' }],
+  ['the one before after a refusal', throwError(() => new BadRequestError()), { city: 'Reno' }],
+  ['none after a change without an answer', throwError(() => new Error('offline')), {}],
+])('keeps %s', (_, answer$, kept) => {
+  recent.add({ city: 'Reno' }, 'home');
+  answer$.pipe(recent.whenSaved({ city: 'Fresno' }, 'home')).subscribe({ error: () => undefined });
+  expect(recent.of('home')).toEqual(kept);
 });
 
 it('reads again what a page shows, ever more rarely, and keeps the last answer when that fails', () => {

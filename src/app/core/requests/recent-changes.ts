@@ -10,9 +10,11 @@ import {
   switchMap,
   takeLast,
   takeWhile,
+  tap,
   throwIfEmpty,
   timer,
 } from 'rxjs';
+import { isRefusal } from '../../base/errors/errors';
 import { type DateValue, isBefore, minutesToMs, secondsToMs } from '../../base/helpers/date-helpers';
 import { SessionTokens } from '../session/session-tokens';
 
@@ -44,6 +46,18 @@ export class RecentChanges {
     const change = this.changes.get(name) ?? { values, at: 0 };
     Object.assign(change, { values: { ...this.of(name), ...values }, at: Date.now() });
     this.changes.set(name, change).set(newName, change);
+  }
+
+  /** Keeps values once the practice has saved them. If nobody knows whether it has, its answers count again. */
+  whenSaved<T>(values: object, name: string) {
+    return tap<T>({
+      next: () => {
+        this.add(values, name);
+      },
+      error: (failure: unknown) => {
+        if (!isRefusal(failure)) this.changes.delete(name);
+      },
+    });
   }
 
   /** The values that were changed `since` then. */

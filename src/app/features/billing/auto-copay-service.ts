@@ -1,16 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, of, tap } from 'rxjs';
+import { catchError, type Observable, of } from 'rxjs';
 import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
 import { unlessGone } from '../../base/errors/unless-gone';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { UserContextService } from '../../core/session/user-context-service';
-import { PortalCardPaymentService } from './cards/portal-card-payment-service';
+import { type AutoPay, PortalCardPaymentService } from './cards/portal-card-payment-service';
 
 /** Chooses the card on file that pays the patient's copays automatically. There is one at most. */
 @Injectable({ providedIn: 'root' })
 export class AutoCopayService {
   private readonly api = inject(PortalAutoCopayApi);
   private readonly cards = inject(PortalCardPaymentService);
+  private readonly recent = inject(RecentChanges);
   private readonly userContext = inject(UserContextService);
 
   /** Null also if the plan can't be loaded. */
@@ -36,7 +38,9 @@ export class AutoCopayService {
     return this.cards.addOnce(
       card,
       (paymentCard, patientUid) =>
-        this.api.v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard }).pipe(this.thenPayCopaysWith()),
+        this.api
+          .v1PatientsPatientUidAutoCopayCardPost(patientUid, { paymentCard })
+          .pipe(this.thenPayCopaysWith(card.token)),
       (id) => this.enrollAutoCopay(id),
     );
   }
@@ -47,9 +51,7 @@ export class AutoCopayService {
       .pipe(unlessGone());
   }
 
-  private thenPayCopaysWith(cardId?: string) {
-    return tap<unknown>(() => {
-      this.cards.keepAutoCopay(cardId);
-    });
+  private thenPayCopaysWith(...payers: AutoPay['payers']) {
+    return this.recent.whenSaved<unknown>({ payers }, 'auto-pay');
   }
 }

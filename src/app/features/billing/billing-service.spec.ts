@@ -89,11 +89,16 @@ describe('changes of cards', () => {
     [false, ['GET payment-cards', 'PUT payment-cards']],
     [true, ['GET payment-cards', 'PUT payment-cards', 'POST auto-copay']],
   ])('adds no second card when the first came late; it gets what is typed now (auto-pay: %s)', async (isAuto, sent) => {
+    vi.useFakeTimers();
     const lost = firstValueFrom(add(false)()).catch(() => 'lost');
     const portal = TestBed.inject(HttpTestingController);
     portal.expectOne(({ method }) => method === 'POST').error(new ProgressEvent('error'));
-    portal.expectOne(({ method }) => method === 'GET').flush({ items: [] });
+    for (const seconds of [1, 2, 3, 0]) {
+      portal.expectOne(({ method }) => method === 'GET').flush({ items: [] });
+      vi.advanceTimersByTime(seconds * 1000);
+    }
     expect(await lost).toBe('lost');
+    vi.useRealTimers();
 
     const { id: _, ...corrected } = card(isAuto, 'New name');
     const again = await run(TestBed.inject(BillingService).addPaymentCard(corrected), '', { items: [card(false)] });

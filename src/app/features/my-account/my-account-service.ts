@@ -16,7 +16,7 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { GeographyData } from '../../api/portal/practice-configuration';
 import { tellFailure } from '../../base/feedback/tell-failure';
-import { JustSaved } from '../../core/requests/just-saved';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
 import { Persona } from '../../core/session/persona';
@@ -65,6 +65,7 @@ export class MyAccountService {
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
+  private readonly recent = inject(RecentChanges);
 
   /** The record, with everything that the patient has saved or tried to save. */
   account: PatientDemographics = {};
@@ -76,8 +77,6 @@ export class MyAccountService {
   myAccountFormStatus: MyAccountFormStatus = {};
   /** What the practice has, as far as this phone knows. */
   private storedRecord: PatientDemographics = {};
-  /** By field of the record. */
-  private readonly justSaved = new JustSaved(hasSameData);
   /** Parts whose last save has failed, though some of it may have reached the practice. */
   private readonly uncertainParts = new Set<MyAccountSaveSectionEnum>();
 
@@ -111,7 +110,7 @@ export class MyAccountService {
   /** Loads the record, and answers once the sections have it. */
   load(): Observable<true> {
     return forkJoin({
-      record: this.patientDetails.get(),
+      record: this.patientDetails.get().pipe(map((record) => ({ ...record, ...this.recent.of('record') }))),
       practice: this.practiceConfig.practiceConfigCache$(),
       token: this.storage.get(StorageHelper.tokenKey),
     }).pipe(
@@ -132,7 +131,7 @@ export class MyAccountService {
       }),
       takeUntil(this.signOut.begun$),
       tap(([record, geography]) => {
-        this.storedRecord = this.withJustSaved(record);
+        this.storedRecord = record;
         this.uncertainParts.clear();
         this.publish();
         this.geography$.next(geography);
@@ -185,12 +184,11 @@ export class MyAccountService {
     const account = withAnswers(this.account, part);
     this.account = account;
     this.send(account, target)
-      .pipe(takeUntil(this.signOut.begun$))
+      .pipe(this.recent.whenSaved(this.changesOf(account, target), 'record'), takeUntil(this.signOut.begun$))
       .subscribe({
         next: () => {
           this.setReference(part);
           this.storedRecord = withAnswers(this.storedRecord, part);
-          for (const name of fieldsOfPart[target]) this.justSaved.add(name, { [name]: this.storedRecord[name] });
           this.uncertainParts.delete(target);
           this.saveResults$.next(true);
         },
@@ -264,15 +262,6 @@ export class MyAccountService {
     this.geography$.next({});
   }
 
-  private withJustSaved(record: PatientDemographics): PatientDemographics {
-    const names = Object.values(fieldsOfPart).flat();
-    return Object.assign(
-      {},
-      record,
-      ...names.map((name) => this.justSaved.latest(name, { [name]: record[name] })),
-    ) as PatientDemographics;
-  }
-
   private publish(): void {
     this.account = this.storedRecord;
     this.originalData = this.storedRecord;
@@ -283,7 +272,6 @@ export class MyAccountService {
   /** Drops everything at the sign-out. */
   private forget(): void {
     this.storedRecord = {};
-    this.justSaved.clear();
     this.uncertainParts.clear();
     this.myAccountFormStatus = {};
     this.isEmailVerified = false;

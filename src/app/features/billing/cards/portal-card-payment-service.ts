@@ -1,14 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { concatMap, map, type Observable, of, switchMap } from 'rxjs';
+import { concatMap, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import { PortalBillingApi } from '../../../api/portal/portal-billing-api';
 import { PortalElavonCredentialsApi } from '../../../api/portal/portal-elavon-credentials-api';
 import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-api';
 import { OnlyOnce } from '../../../base/errors/only-once';
-import { JustSaved } from '../../../core/requests/just-saved';
-import { SessionTokens } from '../../../core/session/session-tokens';
+import { RecentChanges, whileLate } from '../../../core/requests/recent-changes';
 import { UserContextService } from '../../../core/session/user-context-service';
+
+/** The card that pays copays from now on, by its id or its token, if there is one. */
+export interface AutoPay {
+  readonly payers: readonly string[];
+}
 
 /** The patient's cards as the portal keeps them, and what the card processor needs for a new one. */
 @Injectable({ providedIn: 'root' })
@@ -18,13 +22,7 @@ export class PortalCardPaymentService {
   private readonly processor = inject(PortalElavonCredentialsApi);
   private readonly userContext = inject(UserContextService);
   private readonly adding = new OnlyOnce();
-  private readonly justSaved = new JustSaved<CardOnFile>((one, other) => JSON.stringify(one) === JSON.stringify(other));
-
-  constructor() {
-    inject(SessionTokens).signedOut$.subscribe(() => {
-      this.justSaved.clear();
-    });
-  }
+  private readonly recent = inject(RecentChanges);
 
   /** A token that opens the processor's card form once. */
   elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string> {
@@ -50,7 +48,7 @@ export class PortalCardPaymentService {
   paymentCardsGetPaymentCards(): Observable<CardOnFile[]> {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsGet(patientUid))
-      .pipe(map(({ items }) => (items ?? []).map((card) => this.justSaved.latest(card.id, card))));
+      .pipe(map(({ items }) => (items ?? []).map((card) => this.withChanges(card))));
   }
 
   /** Emits the new card's id. */
@@ -71,10 +69,15 @@ export class PortalCardPaymentService {
     add: (card: PaymentCardDto, patientUid: string) => Observable<T>,
     whenThere: (id: string) => Observable<T>,
   ): Observable<T> {
+    const name = `new card ${card.token}`;
     const added$ = this.userContext.patientRid$.pipe(
+      tap(() => {
+        this.recent.add({ isSent: true }, name);
+      }),
       switchMap((patientRid) => this.userContext.forPatient((patientUid) => add({ ...card, patientRid }, patientUid))),
     );
     const changed$ = this.paymentCardsGetPaymentCards().pipe(
+      whileLate((cards) => 'isSent' in this.recent.of(name) && !cards.some(({ token }) => token === card.token)),
       concatMap((cards) => cards.filter(({ token }) => token === card.token).slice(-1)),
       switchMap((onFile) =>
         this.paymentCardsUpdatePaymentCard({ ...onFile, ...card, id: onFile.id }).pipe(
@@ -86,21 +89,13 @@ export class PortalCardPaymentService {
   }
 
   paymentCardsUpdatePaymentCard(card: PaymentCardDto): Observable<PaymentCardDto> {
+    const { id = '', selectedForAutoCopayPlan: _, ...changes } = card; // other requests save which card pays copays
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPut(card, patientUid))
       .pipe(
-        map(() => {
-          // Which card pays copays is saved by other requests.
-          const { id = '', selectedForAutoCopayPlan: _, ...changes } = card;
-          this.justSaved.add(id, changes);
-          return card;
-        }),
+        this.recent.whenSaved(changes, nameOf(id)),
+        map(() => card),
       );
-  }
-
-  /** Remembers that this card pays copays from now on, or none of those on file. */
-  keepAutoCopay(cardId?: string): void {
-    for (const id of this.justSaved.keys()) this.justSaved.add(id, { selectedForAutoCopayPlan: id === cardId });
   }
 
   paymentCardsDeletePaymentCard(cardId: string): Observable<true> {
@@ -108,4 +103,15 @@ export class PortalCardPaymentService {
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsDelete(patientUid, cardId))
       .pipe(map(() => true));
   }
+
+  /** Puts what was just saved in place of a late answer. */
+  private withChanges(card: CardOnFile): CardOnFile {
+    const { payers } = this.recent.of<AutoPay>('auto-pay');
+    const selectedForAutoCopayPlan = payers
+      ? payers.includes(card.id) || payers.includes(card.token)
+      : card.selectedForAutoCopayPlan;
+    return { ...card, ...this.recent.of(nameOf(card.id)), selectedForAutoCopayPlan };
+  }
 }
+
+const nameOf = (id: string) => `card ${id}`;
