@@ -4,12 +4,12 @@ import { BadRequestError } from '../../base/errors/errors';
 import { SessionTokens } from '../session/session-tokens';
 import { RecentChanges } from './recent-changes';
 
-const signedOut$ = new Subject<false>();
+const forgotten$ = new Subject<void>();
 let recent: RecentChanges;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  TestBed.configureTestingModule({ providers: [{ provide: SessionTokens, useValue: { signedOut$ } }] });
+  TestBed.configureTestingModule({ providers: [{ provide: SessionTokens, useValue: { forgotten$ } }] });
   recent = TestBed.inject(RecentChanges);
 });
 afterEach(() => vi.useRealTimers());
@@ -27,7 +27,7 @@ it('keeps what was changed for a minute after the last change, and at most until
   expect(recent.of('home', Date.now() - 60_001)).toEqual(latest);
   recent.add({ city: 'Boise' }, 'home');
   expect(read('home')).toEqual([{ city: 'Boise' }]);
-  signedOut$.next(false);
+  forgotten$.next();
   expect(recent.of('home', 0)).toEqual({});
 });
 

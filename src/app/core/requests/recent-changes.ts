@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import {
   catchError,
   concat,
@@ -16,7 +16,7 @@ import {
 } from 'rxjs';
 import { isRefusal } from '../../base/errors/errors';
 import { type DateValue, isBefore, minutesToMs, secondsToMs } from '../../base/helpers/date-helpers';
-import { SessionTokens } from '../session/session-tokens';
+import { UntilSignOut } from '../session/until-sign-out';
 
 /** How long a change stands in for the practice's answers. */
 const holdMs = minutesToMs(1);
@@ -31,21 +31,15 @@ const looks = [2, 5, 12, 30, 75];
 @Injectable({ providedIn: 'root' })
 export class RecentChanges {
   /** By a name such as "card 42". */
-  private readonly changes = new Map<string, { values: object; at: number }>();
+  private readonly changes = new UntilSignOut(() => new Map<string, { values: object; at: number }>());
   /** Emits what pages should read again. */
   readonly lookAgain$ = new Subject<'appointments' | 'bills'>();
 
-  constructor() {
-    inject(SessionTokens).signedOut$.subscribe(() => {
-      this.changes.clear();
-    });
-  }
-
   /** Keeps changed values, also under another name if the change has given it one. */
   add(values: object, name: string, newName = name): void {
-    const change = this.changes.get(name) ?? { values, at: 0 };
+    const change = this.changes.value.get(name) ?? { values, at: 0 };
     Object.assign(change, { values: { ...this.of(name), ...values }, at: Date.now() });
-    this.changes.set(name, change).set(newName, change);
+    this.changes.value.set(name, change).set(newName, change);
   }
 
   /** Keeps values once the practice has saved them. If nobody knows whether it has, its answers count again. */
@@ -55,14 +49,14 @@ export class RecentChanges {
         this.add(values, name);
       },
       error: (failure: unknown) => {
-        if (!isRefusal(failure)) this.changes.delete(name);
+        if (!isRefusal(failure)) this.changes.value.delete(name);
       },
     });
   }
 
   /** The values that were changed `since` then. */
   of<T extends object>(name: string, since: DateValue = Date.now() - holdMs): Partial<T> {
-    const change = this.changes.get(name);
+    const change = this.changes.value.get(name);
     return change && isBefore(since, change.at) ? change.values : {};
   }
 

@@ -2,14 +2,14 @@ import { type HttpRequest, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { addDays } from 'date-fns/addDays';
-import { BehaviorSubject, of } from 'rxjs';
+import { of } from 'rxjs';
 import type { AppointmentDto, AppointmentRecord } from '../../api/portal/appointment';
 import type { SchedulerCacheFeatureFlag } from '../../api/portal/feature-flags';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
 import { readDate } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
-import { AuthService } from '../../core/session/auth-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { SessionTokens } from '../../core/session/session-tokens';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
@@ -37,17 +37,14 @@ const [a, b, c] = [1, 2, 3].map((rid) => appointmentAt(now, { rid }));
 let service: AppointmentService;
 let server: HttpTestingController;
 let practice: Partial<PracticeConfigurationDto>;
-let signIns: BehaviorSubject<boolean | null>;
 
 beforeEach(() => {
   fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
   practice = { enableSelfCheckIn: true, requirePaymentForSelfCheckIn: false };
-  signIns = new BehaviorSubject<boolean | null>(null);
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: AuthService, useValue: { loggedInStatus$: signIns } },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of(practice) } },
       { provide: TelehealthFeatureFlagService, useValue: {} },
     ],
@@ -119,18 +116,12 @@ describe('the list', () => {
   it('belongs to one patient', () => {
     const [mine] = load([a]);
     const find = () => service.getAppointmentDetail(mine?.appointmentCustomId);
-    const signIn = (uid: string | null) => {
-      fillStorage(uid === null ? null : { sub: uid, ClientCustomClaim: 7 });
-      signIns.next(!!uid);
-    };
-    signIn(null);
-    fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
     expect(find()).toBe(mine);
     service.availableSlots = [];
 
     service.getAppointments().subscribe();
     const late = server.expectOne(({ url }) => url.endsWith('/patients/maya/appointments'));
-    signIn('sam');
+    TestBed.inject(SessionTokens).forgotten$.next();
     expect([find(), service.availableSlots]).toEqual([undefined, undefined]);
     late.flush({ items: [a] });
     expect(service.appointments).toEqual([]);
@@ -166,7 +157,7 @@ describe('a list that comes late', () => {
     checkIn(1);
     vi.advanceTimersByTime(59_000);
     expect([weekly, canceled, beside].map(isCheckedIn)).toEqual([true, false, false]);
-    fillStorage({ sub: 'sam', ClientCustomClaim: 7 }); // a patient who has the same group appointment
+    TestBed.inject(SessionTokens).forgotten$.next(); // another patient has the same group appointment
     expect(isCheckedIn(weekly)).toBe(false);
     fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
     checkIn(1);

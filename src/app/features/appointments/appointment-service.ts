@@ -26,9 +26,9 @@ import { DateFormats } from '../../base/helpers/date-formats';
 import { asUtc, isAfter, readDate } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { RecentChanges, whileLate } from '../../core/requests/recent-changes';
-import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { UntilSignOut } from '../../core/session/until-sign-out';
 import { UserContextService } from '../../core/session/user-context-service';
 import { appointmentName, findSame } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
@@ -48,6 +48,13 @@ interface ConfirmedChange {
   readonly due?: { readonly before: number; readonly after: number };
 }
 
+/** What the app has of one patient's appointments. */
+class PatientAppointments {
+  list: AppointmentDto[] = [];
+  search?: AppointmentSearchModel;
+  slots: AvailableSlotDto[] | undefined;
+}
+
 /** Reads the patient's appointments, checks in to them, and requests new ones. */
 @Injectable({ providedIn: 'root' })
 export class AppointmentService {
@@ -63,13 +70,7 @@ export class AppointmentService {
   readonly maxLengthForAppointments = maxLengthForAppointments;
   readonly maxNumberOfAppointmentSlots = 50;
 
-  /** The list as last read. Each reading gives every appointment a new `appointmentCustomId`. */
-  appointments: AppointmentDto[] = [];
-  /** The patient that `appointments` belongs to. */
-  private patientUid: string | null = null;
-
-  appointmentSearchModel?: AppointmentSearchModel;
-  availableSlots?: AvailableSlotDto[];
+  private readonly kept = new UntilSignOut(() => new PatientAppointments());
 
   /** Emits the `appointmentCustomId` of an appointment that the patient has just checked in to. */
   readonly checkInSucceededSubject = new Subject<string>();
@@ -78,19 +79,18 @@ export class AppointmentService {
   /** The page from which the patient went to request an appointment. */
   readonly appointmentRequesterSubject = new BehaviorSubject('');
 
-  constructor() {
-    const signIns$ = inject(AuthService).loggedInStatus$;
-    signIns$.pipe(switchMap(() => this.userContext.patientUid$)).subscribe((patientUid) => {
-      this.keepListFor(patientUid);
-    });
-  }
-
   // ---------- the list ----------
+
+  /** As last read. Each reading gives every appointment a new `appointmentCustomId`. */
+  get appointments(): readonly AppointmentDto[] {
+    return this.kept.value.list;
+  }
 
   /** From today to half a year ahead. Asks up to four times while the list lacks the new `rid` of an appointment. */
   getAppointments(): Observable<AppointmentDto[]> {
-    return this.forPatient((patientUid) =>
-      this.fetchAppointments(patientUid).pipe(
+    return this.userContext.forPatient((patientUid) => {
+      const { value: kept } = this.kept; // a late answer doesn't come among the appointments of the next patient
+      return this.fetchAppointments(patientUid).pipe(
         map((records) => this.parseDataAppointments(records).filter(({ countdown }) => countdown >= 0)),
         // The practice refuses requests with a former `rid`.
         whileLate((appointments) => appointments.some((one) => (this.changeOf(one).rid ?? one.rid) !== one.rid)),
@@ -98,10 +98,10 @@ export class AppointmentService {
           appointments.map((one) => ({ ...one, ...(this.changeOf(one).isCheckedIn && { hasPatientCheckedIn: true }) })),
         ),
         tap((appointments) => {
-          if (patientUid === this.patientUid) this.appointments = appointments; // unless another patient has signed in
+          kept.list = appointments;
         }),
-      ),
-    );
+      );
+    });
   }
 
   getAppointmentDetail(appointmentCustomId: string | null | undefined): AppointmentDto | undefined {
@@ -117,7 +117,7 @@ export class AppointmentService {
     const known = findSame(this.appointments, record);
     if (known && [known.rid, known.parentId].includes(record.rid)) return known;
     const appointment = toAppointment(record);
-    this.appointments = [...this.appointments.filter((one) => one !== known), appointment];
+    this.kept.value.list = [...this.appointments.filter((one) => one !== known), appointment];
     return appointment;
   }
 
@@ -128,17 +128,19 @@ export class AppointmentService {
   // ---------- checking in ----------
 
   checkInAppointment(appointment: AppointmentDto): Observable<CheckInResultDto> {
-    return this.forPatient((patientUid) =>
-      this.api.v1PatientsPatientUidAppointmentsAppointmentRidCheckInPut(
-        { ...appointment },
-        patientUid,
-        String(appointment.rid),
-      ),
-    ).pipe(
-      tap(({ key }) => {
-        this.confirm(appointment, { rid: key, isCheckedIn: true });
-      }),
-    );
+    return this.userContext
+      .forPatient((patientUid) =>
+        this.api.v1PatientsPatientUidAppointmentsAppointmentRidCheckInPut(
+          { ...appointment },
+          patientUid,
+          String(appointment.rid),
+        ),
+      )
+      .pipe(
+        tap(({ key }) => {
+          this.confirm(appointment, { rid: key, isCheckedIn: true });
+        }),
+      );
   }
 
   /** Keeps in mind that a part of what was `due` has been paid. Answers the appointment's `rid` from now on. */
@@ -150,22 +152,24 @@ export class AppointmentService {
 
   getPatientResponsibility(appointment: AppointmentRecord): Observable<PatientResponsibilityDto> {
     const { due, rid } = this.changeOf(appointment);
-    return this.forPatient((patientUid) => {
-      const ask = this.api.v1PatientsPatientUidAppointmentsPatientResponsibilityGet;
-      const [, ...keys] = ask.args.map(({ key }) => key);
-      const fields: Readonly<Record<string, unknown>> = { ...appointment };
-      const values = keys
-        .slice(0, keys.indexOf(lastFieldForResponsibility) + 1)
-        .map((key) => fields[key.charAt(0).toLowerCase() + key.slice(1)]);
-      return (ask as (...values: unknown[]) => Observable<PatientResponsibilityDto>)(patientUid, ...values);
-    }).pipe(
-      map(({ patientResponsbility: amount = null }) => (due?.before === amount ? due.after : amount)),
-      catchError((failure: unknown) => {
-        if (due && rid === appointment.rid) return of(due.after); // a late copy may not know the new `rid`
-        throw failure;
-      }),
-      map((patientResponsbility) => ({ patientResponsbility })),
-    );
+    return this.userContext
+      .forPatient((patientUid) => {
+        const ask = this.api.v1PatientsPatientUidAppointmentsPatientResponsibilityGet;
+        const [, ...keys] = ask.args.map(({ key }) => key);
+        const fields: Readonly<Record<string, unknown>> = { ...appointment };
+        const values = keys
+          .slice(0, keys.indexOf(lastFieldForResponsibility) + 1)
+          .map((key) => fields[key.charAt(0).toLowerCase() + key.slice(1)]);
+        return (ask as (...values: unknown[]) => Observable<PatientResponsibilityDto>)(patientUid, ...values);
+      })
+      .pipe(
+        map(({ patientResponsbility: amount = null }) => (due?.before === amount ? due.after : amount)),
+        catchError((failure: unknown) => {
+          if (due && rid === appointment.rid) return of(due.after); // a late copy may not know the new `rid`
+          throw failure;
+        }),
+        map((patientResponsbility) => ({ patientResponsbility })),
+      );
   }
 
   /** Emits again when time changes the answer. */
@@ -192,36 +196,47 @@ export class AppointmentService {
   // ---------- requesting an appointment ----------
 
   getAssignedProviders(): Observable<AssignedProviderDto[] | null> {
-    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAssignedProvidersGet(patientUid)).pipe(
-      map(({ items }) => (items?.length ? items : null)),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAssignedProvidersGet(patientUid))
+      .pipe(map(({ items }) => (items?.length ? items : null)));
   }
 
   /** Null: the patient has none. */
   getProvider(): Observable<unknown> {
-    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidProvidersGet(patientUid)).pipe(
-      map(({ items }) => items?.[0] ?? null),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidProvidersGet(patientUid))
+      .pipe(map(({ items }) => items?.[0] ?? null));
   }
 
   /** Null: the patient has none. */
   getFacility(): Observable<unknown> {
-    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidFacilitiesGet(patientUid)).pipe(
-      map(([facility = null]) => facility),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidFacilitiesGet(patientUid))
+      .pipe(map(([facility = null]) => facility));
   }
 
   /** By provider. */
   getProvidersFacilities(providerUids: string[]): Observable<Record<string, ProviderFacilityDto[] | null>> {
-    return this.forPatient((patientUid) =>
+    return this.userContext.forPatient((patientUid) =>
       this.api.v1PatientsPatientUidProviderFacilitiesGet(providerUids, patientUid),
     );
   }
 
   getAppointmentTypes(): Observable<AppointmentTypeDto[]> {
-    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentTypesGet(patientUid)).pipe(
-      map(({ items }) => (items ?? []).filter(({ inactive }) => !inactive)),
-    );
+    return this.userContext
+      .forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentTypesGet(patientUid))
+      .pipe(map(({ items }) => (items ?? []).filter(({ inactive }) => !inactive)));
+  }
+
+  get appointmentSearchModel(): AppointmentSearchModel | undefined {
+    return this.kept.value.search;
+  }
+
+  get availableSlots(): AvailableSlotDto[] | undefined {
+    return this.kept.value.slots;
+  }
+  set availableSlots(slots: AvailableSlotDto[] | undefined) {
+    this.kept.value.slots = slots;
   }
 
   /** Puts the free times into `availableSlots`. */
@@ -230,23 +245,27 @@ export class AppointmentService {
     facilityUidLookup: UidLookup,
     providerUidLookup: UidLookup,
   ): Observable<true> {
-    this.appointmentSearchModel = { ...search, facilityUidLookup, providerUidLookup };
-    return this.forPatient((patientUid) => this.fetchSlots(patientUid, search)).pipe(
-      map((slots) => {
-        this.availableSlots = slots.map((slot) => ({
-          ...slot,
-          startDateTime: withoutZone(slot.startDateTime),
-          endDateTime: withoutZone(slot.endDateTime),
-          facilityUid: facilityUidLookup.get(slot.facilityRid),
-          providerUid: providerUidLookup.get(slot.providerRid),
-        }));
-        return true;
-      }),
-    );
+    this.kept.value.search = { ...search, facilityUidLookup, providerUidLookup };
+    return this.userContext
+      .forPatient((patientUid) => this.fetchSlots(patientUid, search))
+      .pipe(
+        map((slots) => {
+          this.availableSlots = slots.map((slot) => ({
+            ...slot,
+            startDateTime: withoutZone(slot.startDateTime),
+            endDateTime: withoutZone(slot.endDateTime),
+            facilityUid: facilityUidLookup.get(slot.facilityRid),
+            providerUid: providerUidLookup.get(slot.providerRid),
+          }));
+          return true;
+        }),
+      );
   }
 
   requestAppointment(request: AppointmentRequestDto): Observable<unknown> {
-    return this.forPatient((patientUid) => this.api.v1PatientsPatientUidAppointmentRequestsPost(request, patientUid));
+    return this.userContext.forPatient((patientUid) =>
+      this.api.v1PatientsPatientUidAppointmentRequestsPost(request, patientUid),
+    );
   }
 
   /** Keeps a payment or a check-in, under the appointment's old `rid` and under its new one. */
@@ -261,25 +280,7 @@ export class AppointmentService {
 
   /** An appointment that was canceled or moved since has another name, and is shown as listed. */
   private changeName(appointment: AppointmentRecord): string {
-    return String([this.patientUid, appointmentName(appointment), appointment.rid]);
-  }
-
-  private forPatient<T>(call: (patientUid: string) => Observable<T>): Observable<T> {
-    return this.userContext.forPatient((patientUid) => {
-      this.keepListFor(patientUid);
-      return call(patientUid);
-    });
-  }
-
-  /** Forgets what belongs to the last patient once another one has signed in. */
-  private keepListFor(patientUid: string | null): void {
-    if (!patientUid || patientUid === this.patientUid) return;
-    if (this.patientUid) {
-      this.appointments = [];
-      delete this.appointmentSearchModel;
-      delete this.availableSlots;
-    }
-    this.patientUid = patientUid;
+    return String([appointmentName(appointment), appointment.rid]);
   }
 
   private fetchAppointments(patientUid: string): Observable<AppointmentRecord[]> {

@@ -65,7 +65,7 @@ export class ConfirmRequestComponent {
 
   protected readonly submit = exclusive(() => {
     void this.overlays.closeToasts(); // toasts of the last try
-    delete this.appointments.availableSlots; // searched for again, since this time and others may be taken
+    this.appointments.availableSlots = undefined; // searched for again, since this time and others may be taken
     const { providerUid, facilityUid, startDateTime: start } = this.data();
     const appointmentTypeRid = Number(this.appointments.appointmentSearchModel?.appointmentTypeId);
     return this.appointments.requestAppointment({ providerUid, facilityUid, appointmentTypeRid, start }).pipe(

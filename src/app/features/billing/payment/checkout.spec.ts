@@ -133,8 +133,7 @@ it.each([
   };
   await pay(failing, status);
   expect(await look()).toEqual([outcome, undefined]);
-  const { loggedInStatus$ } = TestBed.inject(SessionTokens);
-  loggedInStatus$.next(false);
+  TestBed.inject(SessionTokens).forgotten$.next();
   expect(await look()).toEqual([undefined, undefined]);
 });
 
