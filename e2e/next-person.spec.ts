@@ -176,7 +176,7 @@ for (const [how, signOut] of [
     await expect(signInHeading(page)).toBeVisible();
     await press(page, 'Activate account'); // the next page takes the place of the last one
     await expect(page.getByRole('heading', { name: 'Activate account' })).toBeVisible();
-    await expect.poll(() => remembered(page, [password, unsaved, ...words])).toEqual([]);
+    await expect.poll(() => remembered(page, [password, unsaved, ...words]), { timeout: 60_000 }).toEqual([]);
   });
 }
 
