@@ -9,15 +9,15 @@ import { withLoader } from '../../base/feedback/with-loader';
 import { deleteOpenedDocuments, documentFolder } from '../../base/native/opened-documents';
 import { SessionTokens } from '../../core/session/session-tokens';
 import { UserContextService } from '../../core/session/user-context-service';
-import { lostPatience } from '../files/lost-patience';
+import { slowFileCanceled } from '../files/slow-file-canceled';
 import { toDocumentMimeType, withEnding } from './document-mime-type';
 import { FileOpenerService } from './file-opener-service';
 import { type FileOptions, FileWriterService } from './file-writer-service';
 import { PortalFileClient } from './portal-file-client';
 import { safeFileName } from './safe-file-name';
 
-/** In milliseconds, after which the patient is asked whether to keep waiting. */
-const patience = 10_000;
+/** After this time the patient is asked whether to keep waiting. */
+const timeoutMs = 10_000;
 
 export interface FetchedDocument {
   /** Text is base 64. */
@@ -54,7 +54,7 @@ export class ResourcesService {
   /** Opens a document once it is fetched, unless the patient has stopped waiting. */
   fetchAndOpen(document$: Observable<FetchedDocument>): Observable<string> {
     return document$.pipe(
-      takeUntil(lostPatience(this.overlays, patience, 'Downloading...')),
+      takeUntil(slowFileCanceled(this.overlays, timeoutMs, 'Downloading...')),
       switchMap(({ content, name, type }) =>
         defer(() => this.storeAndOpen(content, name, type)).pipe(withLoader('Downloading...')),
       ),

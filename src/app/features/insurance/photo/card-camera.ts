@@ -13,7 +13,7 @@ const frameShare = 0.9;
 const leftOn = 'camera already started';
 
 /** How long the camera may take for a picture. On Android none comes if the app is left right after the tap. */
-const patienceMs = 5000;
+const timeoutMs = 5000;
 
 /** The camera behind the page. Its steps run one after another: `stop` works even while it starts. */
 @Injectable({ providedIn: 'root' })
@@ -53,7 +53,7 @@ export class CardCamera {
   /** What the frame around the card shows, as a data URL. */
   takePicture(): Promise<string> {
     return this.next(async () => {
-      const sample$ = defer(() => this.camera.captureSample({ quality: 92 })).pipe(timeout(patienceMs));
+      const sample$ = defer(() => this.camera.captureSample({ quality: 92 })).pipe(timeout(timeoutMs));
       const { value } = await firstValueFrom(sample$);
       const picture = await readPicture(`data:image/jpeg;base64,${value}`);
       return toJpeg(drawPart(picture, middleOf(picture, cardRatio, frameShare), cardWidth));

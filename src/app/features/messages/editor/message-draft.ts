@@ -28,7 +28,7 @@ import { isGone, unlessGone } from '../../../base/errors/unless-gone';
 import { Overlays } from '../../../base/feedback/overlays';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { TaskQueueService } from '../../../core/requests/task-queue-service';
-import { lostPatience } from '../../../shared/files/lost-patience';
+import { slowFileCanceled } from '../../../shared/files/slow-file-canceled';
 import { isPending } from '../attachments/attachment-entry';
 import { DraftAttachments } from '../attachments/draft-attachments';
 import { MessageAction } from '../message-action';
@@ -37,8 +37,8 @@ import { SecureMessageService } from '../secure-message-service';
 /** What a patient can change in a message besides its files. */
 export type DraftTexts = Pick<ThreadMessage, 'subject' | 'to' | 'content' | 'snippet'>;
 
-/** How long a patient waits for a slow request, in milliseconds. */
-const patience = 3000;
+/** How long a patient waits for a slow request. */
+const timeoutMs = 3000;
 
 /** Thrown when the patient stops waiting for a file. */
 export class NotAwaitedError extends Error {}
@@ -85,7 +85,7 @@ export class MessageDraft implements OnDestroy {
     const save = this.saveUnlessSent(this.saveAll(texts), texts);
     const isThere = this.lookUp().pipe(
       map(({ draft }) => (draft ? MessageAction.SaveAsDraft : MessageAction.SendMessage)),
-      timeout(patience),
+      timeout(timeoutMs),
       catchError(() => of(MessageAction.SaveAsDraft)), // without an answer, the draft counts as still there
     );
     const unlessSaved = defer(() =>
@@ -149,7 +149,7 @@ export class MessageDraft implements OnDestroy {
           if (failures.length) throw failures[0] as Error;
           return saveTexts; // again, since the message now has to list the uploaded files
         }),
-        takeUntil(this.lostPatience()),
+        takeUntil(this.slowFileCanceled()),
         throwIfEmpty(() => new NotAwaitedError()),
         tap({
           error: () => {
@@ -219,9 +219,9 @@ export class MessageDraft implements OnDestroy {
     );
   }
 
-  private lostPatience(): Observable<unknown> {
+  private slowFileCanceled(): Observable<unknown> {
     const text = this.hasNewFiles() ? 'app.UPLOADING' : 'app.REMOVING';
-    return lostPatience(this.overlays, patience, this.attachments.shouldShowLoader() ? text : undefined);
+    return slowFileCanceled(this.overlays, timeoutMs, this.attachments.shouldShowLoader() ? text : undefined);
   }
 
   private deleteUnopened(): void {

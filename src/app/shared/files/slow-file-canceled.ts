@@ -3,12 +3,12 @@ import type { Overlays } from '../../base/feedback/overlays';
 import { withLoader } from '../../base/feedback/with-loader';
 
 /**
- * Emits when the patient no longer wants to wait for a slow file. They are asked after `patience` milliseconds, during
- * which `loaderText` may cover the screen.
+ * Emits when the patient cancels a slow file. They are asked after `timeoutMs`, during which `loaderText` may cover the
+ * screen.
  */
-export function lostPatience(overlays: Overlays, patience: number, loaderText?: string): Observable<unknown> {
+export function slowFileCanceled(overlays: Overlays, timeoutMs: number, loaderText?: string): Observable<unknown> {
   const moment = loaderText === undefined ? NEVER : NEVER.pipe(withLoader(loaderText));
-  return concat(moment.pipe(takeUntil(timer(patience))), hearsNotToWait(overlays));
+  return concat(moment.pipe(takeUntil(timer(timeoutMs))), hearsNotToWait(overlays));
 }
 
 function hearsNotToWait(overlays: Overlays): Observable<unknown> {
