@@ -6,7 +6,7 @@ import { PortalClinicalFormsApi } from '../../api/portal/portal-clinical-forms-a
 import { PortalSharedDocumentsApi } from '../../api/portal/portal-shared-documents-api';
 import { PortalV2ClinicalFormsApi } from '../../api/portal-v2/portal-v2-clinical-forms-api';
 import { NotFoundError } from '../../base/errors/errors';
-import { UserContextService } from '../../core/session/user-context-service';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { ResourcesService } from '../../shared/documents/resources-service';
 import { FeedbackService } from '../feedback/feedback-service';
 import { ClinicalFormService } from './clinical-form-service';
@@ -16,6 +16,7 @@ const getPage = vi.fn();
 const getDocumentBlob = vi.fn();
 
 function create(): ClinicalFormService {
+  fillStorage({ sub: 'p' });
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -30,7 +31,6 @@ function create(): ClinicalFormService {
       },
       { provide: ResourcesService, useValue: { getDocumentBlob } },
       { provide: FeedbackService, useValue: { checkAndEmitFeedbackDisplay: ask } },
-      { provide: UserContextService, useValue: { forPatient: (call: (patientUid: string) => unknown) => call('p') } },
     ],
   });
   const dictionary = TestBed.inject(TranslateService);

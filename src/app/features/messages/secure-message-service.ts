@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, firstValueFrom, forkJoin, map, type Observable, switchMap, timer } from 'rxjs';
+import { defer, firstValueFrom, forkJoin, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type {
   AttachmentContent,
   AttachmentUpload,
@@ -14,7 +14,6 @@ import { SecureMessagingThreadsApi } from '../../api/secure-messaging/secure-mes
 import { MessageLocation, type MessageThread, type ThreadSummaryPage } from '../../api/secure-messaging/thread';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { UserContextService } from '../../core/session/user-context-service';
-import { StorageHelper } from '../../core/storage/storage-helper';
 
 /** How many characters of a file `toBlob` converts at a time. */
 const pieceLength = 2 ** 19;
@@ -26,7 +25,6 @@ export class SecureMessageService {
   private readonly participants = inject(SecureMessagingParticipantsApi);
   private readonly mailboxes = inject(SecureMessagingMailboxesApi);
   private readonly userContext = inject(UserContextService);
-  private readonly storage = inject(StorageHelper);
 
   getCurrentMailboxId(): Observable<string | null> {
     return this.userContext.patientUid$;
@@ -34,7 +32,7 @@ export class SecureMessageService {
 
   /** The patient, as sender of messages. */
   getParticipantContact(): Observable<MessageParticipant> {
-    return this.storage.get(StorageHelper.tokenKey).pipe(map(participantOf));
+    return defer(() => of(participantOf(this.userContext.token)));
   }
 
   getPatientMailbox(): Observable<Mailbox[]> {

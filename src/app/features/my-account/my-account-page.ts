@@ -83,12 +83,9 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private readonly scrollContent = viewChild.required(IonContent);
   private readonly emailSection = viewChild(MyAccountEmailAddressesComponent);
 
-  protected readonly persona = toSignal(inject(StorageHelper).get(StorageHelper.personaKey));
-  protected readonly translationPersona = computed(() => {
-    const persona = this.persona() ?? Persona.Patient;
-    return persona === Persona.GuardianLimited ? Persona.Guardian : persona;
-  });
-  protected readonly isGuarantor = computed(() => this.persona() === Persona.Guarantor);
+  protected readonly persona = inject(StorageHelper).read(StorageHelper.personaKey) ?? Persona.Patient;
+  protected readonly translationPersona = this.persona === Persona.GuardianLimited ? Persona.Guardian : this.persona;
+  protected readonly isGuarantor = this.persona === Persona.Guarantor;
   private readonly hasLimitedAccess = inject(UserContextService).isLimited;
   private readonly practice = toSignal(inject(PracticeConfigService).practiceConfigCache$());
   protected readonly showPronounsAndGenderIdentity = computed(

@@ -7,7 +7,7 @@ import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { SignOut } from '../../core/session/sign-out';
-import { UserContextService } from '../../core/session/user-context-service';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { PortalEmailService } from '../../shared/email/portal-email-service';
 import { MyAccountSaveSectionEnum, MyAccountService } from './my-account-service';
@@ -22,18 +22,12 @@ const record: PatientDemographics = {
 };
 const begun$ = new Subject<void>();
 const emailVerified$ = new Subject<boolean>();
-const stored = new Map<unknown, unknown>();
 const get = vi.fn((): Observable<PatientDemographics> => of(record));
 const getStates = vi.fn(() => of({ TX: 'Texas' }));
 const save = vi.fn(() => of(null));
 
 async function load(claims: Record<string, string> = {}, allowCanadianAddresses = false) {
-  const token = `.${btoa(JSON.stringify({ ...claims, [JwtHelper.portalUserEmailKey]: 'own@example.com' }))}.`;
-  stored.set(StorageHelper.tokenKey, token);
-  const storage = {
-    get: (key: unknown) => of(stored.get(key)),
-    store: (key: unknown, value: unknown) => of(stored.set(key, value)),
-  };
+  const storage = fillStorage({ sub: 'p', ...claims, [JwtHelper.portalUserEmailKey]: 'own@example.com' });
   const patientDetails = {
     get,
     updatePersonalDetails: save,
@@ -46,8 +40,6 @@ async function load(claims: Record<string, string> = {}, allowCanadianAddresses 
       { provide: PatientDetailsService, useValue: patientDetails },
       { provide: PracticeConfigService, useValue: { practiceConfigCache$: () => of({ allowCanadianAddresses }) } },
       { provide: PortalConfigItemsApi, useValue: { v1PatientsPatientUidConfigItemsGeographyGet: getStates } },
-      { provide: UserContextService, useValue: { forPatient: (call: (uid: string) => unknown) => call('p') } },
-      { provide: StorageHelper, useValue: storage },
       { provide: PortalEmailService, useValue: { emailVerified$ } },
       { provide: SignOut, useValue: { begun$ } },
     ],
@@ -58,7 +50,7 @@ async function load(claims: Record<string, string> = {}, allowCanadianAddresses 
   const results: boolean[] = [];
   service.saveResultChanges().subscribe((isSaved) => results.push(isSaved));
   await firstValueFrom(service.load());
-  return { service, shown, results };
+  return { service, storage, shown, results };
 }
 
 beforeEach(() => {
@@ -133,10 +125,10 @@ it('knows of a state that is taken away from an insurance, which is then saved w
 });
 
 it('treats a newly verified address as no change: the practice has it', async () => {
-  const { service } = await load();
+  const { service, storage } = await load();
   service.saveModified({ emails: [portal('new@example.com'), home] });
   expect(service.isDirty()).toBe(true);
-  stored.set(StorageHelper.portalUserEmailKey, 'new@example.com');
+  storage.write(StorageHelper.portalUserEmailKey, 'new@example.com');
   emailVerified$.next(true);
   expect(service.isDirty()).toBe(false);
 });

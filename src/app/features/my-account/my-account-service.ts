@@ -90,7 +90,7 @@ export class MyAccountService {
   /** Emits a new sign-in address once it is verified, which also saves it. */
   readonly verifiedEmail$ = inject(PortalEmailService).emailVerified$.pipe(
     filter(Boolean),
-    switchMap(() => this.storage.get(StorageHelper.portalUserEmailKey)),
+    map(() => this.storage.read(StorageHelper.portalUserEmailKey)),
     filter(Boolean),
   );
 
@@ -109,25 +109,22 @@ export class MyAccountService {
 
   /** Loads the record, and answers once the sections have it. */
   load(): Observable<true> {
-    return forkJoin({
-      record: this.patientDetails.get().pipe(map((record) => ({ ...record, ...this.recent.of('record') }))),
-      practice: this.practiceConfig.practiceConfigCache$(),
-      token: this.storage.get(StorageHelper.tokenKey),
-    }).pipe(
-      switchMap(({ record, practice, token }) => {
+    return forkJoin([
+      this.patientDetails.get().pipe(map((record) => ({ ...record, ...this.recent.of('record') }))),
+      this.practiceConfig.practiceConfigCache$(),
+    ]).pipe(
+      switchMap(([record, practice]) => {
+        const { token } = this.userContext;
         const portalEmail = JwtHelper.getPortalUserEmail(token) ?? '';
         const isPatient = JwtHelper.getUserPersonaFromType(token) === Persona.Patient;
         const geography$ = this.userContext.forPatient((patientUid) =>
           this.configItems.v1PatientsPatientUidConfigItemsGeographyGet(patientUid, !practice.allowCanadianAddresses),
         );
-        return forkJoin([
-          this.storage.store(StorageHelper.portalUserEmailKey, portalEmail),
-          this.storage.store(StorageHelper.isEmailVerifiedKey, true),
-        ]).pipe(
-          // The record lacks the sign-in address of somebody who acts for the patient.
-          map(() => (isPatient ? record : withPortalEmail(record, portalEmail))),
-          switchMap((full) => forkJoin([this.syncAccountDataWithStoredPortalEmail(full), geography$])),
-        );
+        this.storage.write(StorageHelper.portalUserEmailKey, portalEmail);
+        this.storage.write(StorageHelper.isEmailVerifiedKey, true);
+        // The record lacks the sign-in address of somebody who acts for the patient.
+        const full = isPatient ? record : withPortalEmail(record, portalEmail);
+        return forkJoin([this.syncAccountDataWithStoredPortalEmail(full), geography$]);
       }),
       takeUntil(this.signOut.begun$),
       tap(([record, geography]) => {
@@ -245,12 +242,9 @@ export class MyAccountService {
   }
 
   syncAccountDataWithStoredPortalEmail(record: PatientDemographics): Observable<PatientDemographics> {
-    return forkJoin({
-      emails: syncEmailsWithStoredPortalEmail(this.storage, record.emails),
-      isEmailVerified: this.storage.get(StorageHelper.isEmailVerifiedKey),
-    }).pipe(
-      map(({ emails, isEmailVerified }) => {
-        this.isEmailVerified = isEmailVerified ?? false;
+    return syncEmailsWithStoredPortalEmail(this.storage, record.emails).pipe(
+      map((emails) => {
+        this.isEmailVerified = this.storage.read(StorageHelper.isEmailVerifiedKey) ?? false;
         return { ...record, emails };
       }),
     );

@@ -2,18 +2,7 @@ import { Component, computed, DestroyRef, ElementRef, inject } from '@angular/co
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import {
-  defer,
-  filter,
-  firstValueFrom,
-  forkJoin,
-  map,
-  type Observable,
-  retry,
-  switchMap,
-  takeUntil,
-  throwError,
-} from 'rxjs';
+import { defer, filter, map, type Observable, retry, switchMap, takeUntil, throwError } from 'rxjs';
 import { ExplainedError, isUnanswered } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
@@ -118,10 +107,9 @@ export class OnboardingPage {
   private async load(): Promise<void> {
     await this.onboarding.loadPatient();
     await this.onboarding.loadTranslationPersona();
-    const { personaKey, accessLevelKey } = StorageHelper;
-    const stored$ = forkJoin([this.storage.get(personaKey), this.storage.get(accessLevelKey)]);
-    const [persona, accessLevel] = await firstValueFrom(stored$);
-    await this.onboarding.setupOnboardingSteps(persona ?? Persona.Patient, accessLevel ?? AccessLevel.FullAccess);
+    const persona = this.storage.read(StorageHelper.personaKey) ?? Persona.Patient;
+    const accessLevel = this.storage.read(StorageHelper.accessLevelKey) ?? AccessLevel.FullAccess;
+    await this.onboarding.setupOnboardingSteps(persona, accessLevel);
   }
 }
 

@@ -4,6 +4,7 @@ import { of, Subject, throwError } from 'rxjs';
 import { BadRequestError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { ToastService } from '../../base/feedback/toast-service';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { EmailAddressesFormModel } from '../record/email-addresses-form-model';
 import { EmailAddressesFormComponent } from './email-addresses-form-component';
@@ -13,7 +14,6 @@ const service = { emailVerified$: new Subject<boolean | null>(), sendEmailVerifi
 const overlays = { openModal: vi.fn(), closeToasts: vi.fn() };
 const toasts = { warn: vi.fn() };
 const told = vi.spyOn(window, 'reportError');
-const storage = { get: ({ name }: { name: string }) => of(name === 'portal-user-email' ? 'eva@example.com' : null) };
 
 async function show(inputs: Record<string, unknown> = {}) {
   TestBed.configureTestingModule({
@@ -22,10 +22,10 @@ async function show(inputs: Record<string, unknown> = {}) {
       { provide: PortalEmailService, useValue: service },
       { provide: Overlays, useValue: overlays },
       { provide: ToastService, useValue: toasts },
-      { provide: StorageHelper, useValue: storage },
     ],
   });
-  const model = new EmailAddressesFormModel(false, TestBed.inject(StorageHelper));
+  const storage = fillStorage({}, [StorageHelper.portalUserEmailKey, 'eva@example.com']);
+  const model = new EmailAddressesFormModel(false, storage);
   model.updateData(
     [
       { type: 'Home', emailAddress: 'eva.rossi@home.example' },

@@ -20,7 +20,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, filter, finalize, map, switchMap, take } from 'rxjs';
+import { catchError, EMPTY, filter, finalize, switchMap, take } from 'rxjs';
 import { BadRequestError } from '../../base/errors/errors';
 import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
@@ -62,12 +62,7 @@ export class EmailAddressesFormComponent implements OnChanges {
 
   protected readonly emails = signal<readonly string[]>([]);
   protected readonly isSuggested = computed(() => this.emails().length > 0);
-  protected readonly persona = toSignal(
-    inject(StorageHelper)
-      .get(StorageHelper.personaKey)
-      .pipe(map((persona) => persona ?? Persona.Patient)),
-    { initialValue: Persona.Patient },
-  );
+  protected readonly persona = inject(StorageHelper).read(StorageHelper.personaKey) ?? Persona.Patient;
   protected readonly isCurrentEmailVerified = toSignal(
     toObservable(this.emailForm).pipe(switchMap((model) => model.isCurrentEmailVerified())),
     { initialValue: false },

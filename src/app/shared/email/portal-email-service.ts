@@ -32,9 +32,7 @@ export class PortalEmailService {
   private readonly verifying = new OnlyOnce();
 
   constructor() {
-    this.storage.get(StorageHelper.isEmailVerifiedKey).subscribe((verified) => {
-      this.emailVerified$.next(verified);
-    });
+    this.emailVerified$.next(this.storage.read(StorageHelper.isEmailVerifiedKey));
   }
 
   sendEmailVerification(email: string): Observable<unknown> {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, forkJoin } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { EnvironmentToken } from '../../core/config/environment';
 import { AuthService } from '../../core/session/auth-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
@@ -36,13 +36,9 @@ export class PortalAddress {
   /** Renews the tokens first. Null when the session is over. */
   async renewAccess(): Promise<PortalAccess | null> {
     if (!(await firstValueFrom(this.auth.refresh()))) return null;
-    const [token, refreshToken, { portalUrl }] = await firstValueFrom(
-      forkJoin([
-        this.storage.get(StorageHelper.tokenKey),
-        this.storage.get(StorageHelper.refreshTokenKey),
-        this.practiceConfig.practiceConfigCache$(),
-      ]),
-    );
-    return { token: token ?? '', refreshToken: refreshToken ?? '', practice: portalUrl?.split('/').at(-1) ?? '' };
+    const token = this.storage.read(StorageHelper.tokenKey) ?? '';
+    const refreshToken = this.storage.read(StorageHelper.refreshTokenKey) ?? '';
+    const { portalUrl } = await firstValueFrom(this.practiceConfig.practiceConfigCache$());
+    return { token, refreshToken, practice: portalUrl?.split('/').at(-1) ?? '' };
   }
 }

@@ -1,5 +1,5 @@
 import { FormGroup, Validators } from '@angular/forms';
-import { BehaviorSubject, combineLatest, forkJoin, type Observable } from 'rxjs';
+import { BehaviorSubject, combineLatest, type Observable } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { EmailValidator } from '../forms/email-validator';
@@ -47,15 +47,13 @@ export class EmailAddressesFormModel {
   }
 
   updateIsEmailVerified(verified: boolean): void {
-    const { portalUserEmailKey, isEmailVerifiedKey } = StorageHelper;
-    const stored$ = forkJoin([this.storageHelper.get(portalUserEmailKey), this.storageHelper.get(isEmailVerifiedKey)]);
-    stored$.subscribe(([storedEmail, isProven]) => {
-      // Ignores a stored address whose code was never entered.
-      if (verified && storedEmail && isProven !== false) this.verifiedEmail = storedEmail;
-      this.isEmailVerifiedSubject.next(verified);
-      if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();
-      else this.controls.portalEmail.enable();
-    });
+    const storedEmail = this.storageHelper.read(StorageHelper.portalUserEmailKey);
+    const isProven = this.storageHelper.read(StorageHelper.isEmailVerifiedKey) !== false;
+    // Ignores a stored address whose code was never entered.
+    if (verified && storedEmail && isProven) this.verifiedEmail = storedEmail;
+    this.isEmailVerifiedSubject.next(verified);
+    if (verified && this.shouldDisableOnVerified) this.controls.portalEmail.disable();
+    else this.controls.portalEmail.enable();
   }
 
   isEmailVerified(): Observable<boolean> {

@@ -1,7 +1,8 @@
 import { type AbstractControl } from '@angular/forms';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import type { PatientEmail } from '../../api/portal/patient-demographics';
-import type { StorageHelper } from '../../core/storage/storage-helper';
+import { fillStorage } from '../../core/storage/fill-storage.testing';
+import { StorageHelper } from '../../core/storage/storage-helper';
 import { syncEmailsWithStoredPortalEmail } from '../forms/sync-emails-with-stored-portal-email';
 import { ValidationErrorHandler } from '../forms/validation-error-handler';
 import { AddressesFormModel } from './addresses-form-model';
@@ -80,7 +81,7 @@ it('takes an emergency contact of 40 characters', () => {
 });
 
 describe('e-mail addresses', () => {
-  const storing = (email: string | null) => ({ get: () => of(email) }) as unknown as StorageHelper;
+  const storing = (email: string | null) => fillStorage({}, [StorageHelper.portalUserEmailKey, email]);
   const emails: PatientEmail[] = [
     { type: 'Work', emailAddress: 'work@example.com' },
     { type: 'Portal', emailAddress: 'portal@example.com' },
@@ -114,11 +115,11 @@ describe('e-mail addresses', () => {
   });
 
   it('treats no address as verified before its code was entered', () => {
-    const stored: Record<string, unknown> = { 'portal-user-email': 'portal@example.com' };
-    const storage = { get: ({ name }: { name: string }) => of(stored[name] ?? null) } as unknown as StorageHelper;
+    const storage = storing('portal@example.com');
     const model = new EmailAddressesFormModel(false, storage);
     model.updateData(emails, true);
-    Object.assign(stored, { 'portal-user-email': 'new@example.com', 'is-email-verified': false });
+    storage.write(StorageHelper.portalUserEmailKey, 'new@example.com');
+    storage.write(StorageHelper.isEmailVerifiedKey, false);
     model.updateData(emails, true);
     expect(model.isCurrentEmailVerifiedSubject.value).toBe(true);
     model.controls.portalEmail.setValue('new@example.com');

@@ -3,8 +3,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { warningOutline } from 'ionicons/icons';
-import { tap } from 'rxjs';
-import { exclusive } from '../../base/helpers/exclusive';
 import { AppSettingsService } from '../../core/config/app-settings-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { WindowService } from '../../core/window/window-service';
@@ -30,11 +28,8 @@ export class ForeignServerComponent {
   protected readonly host = inject(AppSettingsService).getForeignHost();
   protected readonly icons = { warningOutline };
 
-  protected readonly useOwnServer = exclusive(() =>
-    this.storage.remove(StorageHelper.appSettingsKey).pipe(
-      tap(() => {
-        this.window.reload();
-      }),
-    ),
-  );
+  protected useOwnServer(): void {
+    this.storage.delete(StorageHelper.appSettingsKey);
+    this.window.reload();
+  }
 }

@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { cardOutline } from 'ionicons/icons';
-import { finalize, map, Subscription, switchMap } from 'rxjs';
+import { finalize, Subscription, switchMap } from 'rxjs';
 import { LoadingComponent } from '../../../base/feedback/loading-component';
 import { tellFailure } from '../../../base/feedback/tell-failure';
 import { ListOption } from '../../../base/helpers/list-option';
@@ -65,10 +65,7 @@ export class CardFieldsComponent {
       return new ListOption(option.value, this.translate.instant(option.label) as string, isMissing);
     });
   });
-  protected readonly stateData = toSignal(
-    inject(StorageHelper).get(StorageHelper.geographyDataKey).pipe(map(stateOptions)),
-    { initialValue: [] },
-  );
+  protected readonly stateData = stateOptions(inject(StorageHelper).read(StorageHelper.geographyDataKey));
   protected readonly zipMask = zipMask;
 
   /** Whether the processor's form is about to open. */

@@ -87,7 +87,7 @@ export class Checkout {
     }
     let outcome: PaymentOutcome | 'signed out';
     try {
-      await firstValueFrom(this.storage.store(StorageHelper.isPaymentUnreadKey, true));
+      this.storage.write(StorageHelper.isPaymentUnreadKey, true);
       const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);
       outcome = await firstValueFrom(merge(payment$.pipe(throwIfEmpty()), this.signedOut()));
     } catch (failure) {
@@ -131,7 +131,7 @@ export class Checkout {
   }
 
   private markAsRead(): void {
-    this.storage.remove(StorageHelper.isPaymentUnreadKey).subscribe();
+    this.storage.delete(StorageHelper.isPaymentUnreadKey);
   }
 
   private tellNothingPaid(outcome$: Subject<never>): void {

@@ -117,10 +117,10 @@ export class PaymentPage extends RefreshablePage {
   private savedCard: PaymentCardDto | undefined;
   protected readonly isNewCard = computed(() => isNewCard(this.selectedCard()));
   protected readonly saveThisCard = signal(false);
-  private readonly geographyData = toSignal(inject(StorageHelper).get(StorageHelper.geographyDataKey));
+  private readonly states = inject(StorageHelper).read(StorageHelper.geographyDataKey);
   protected readonly cityAndState = computed(() => {
     const { city, state } = this.selectedCard()?.billingDetails ?? {};
-    return [city?.trim(), this.geographyData()?.[state ?? '']].filter(Boolean).join(', ');
+    return [city?.trim(), this.states?.[state ?? '']].filter(Boolean).join(', ');
   });
 
   protected readonly payButton = computed(() => ({

@@ -4,6 +4,7 @@ import type { ClinicalFormItem } from '../../../api/portal/clinical-form';
 import { appEnvironment, EnvironmentToken } from '../../../core/config/environment';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { type PortalPageRequest, PortalPages } from '../../../shared/portal-pages/portal-pages';
 import { CompletedFormService } from '../completed-form-service';
@@ -16,15 +17,11 @@ const page = { messages$: new Subject<{ action: string }>(), requests: [] as Por
 const { PORTAL_BASE_URL: portal, OLD_PORTAL_BASE_URL: oldPortal } = appEnvironment;
 
 function handlerOf(item: Partial<ClinicalFormItem>, tarnelEsignatureEligible = true) {
-  const stored = new Map<unknown, string>([
-    [StorageHelper.tokenKey, 'a+b'],
-    [StorageHelper.refreshTokenKey, 'c/d'],
-  ]);
+  fillStorage(null, [StorageHelper.tokenKey, 'a+b'], [StorageHelper.refreshTokenKey, 'c/d']);
   TestBed.configureTestingModule({
     providers: [
       { provide: EnvironmentToken, useValue: { ...appEnvironment, featureFlags: { tarnelEsignatureEligible } } },
       { provide: AuthService, useValue: { refresh: () => of(true) } },
-      { provide: StorageHelper, useValue: { get: (key: unknown) => of(stored.get(key)) } },
       {
         provide: PracticeConfigService,
         useValue: { practiceConfigCache$: () => of({ portalUrl: 'https://portal.test/zuna/harbor' }) },

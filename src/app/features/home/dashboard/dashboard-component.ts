@@ -25,7 +25,6 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { StorageHelper } from '../../../core/storage/storage-helper';
 import { pageData } from '../../../shared/pages/page-data';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { AppointmentService } from '../../appointments/appointment-service';
@@ -70,9 +69,7 @@ export class DashboardComponent extends RefreshablePage {
   private readonly router = inject(Router);
   protected readonly paths = appRoutePaths;
 
-  protected readonly userDisplayName = toSignal(inject(StorageHelper).get(StorageHelper.tokenKey).pipe(map(nameIn)), {
-    initialValue: '',
-  });
+  protected readonly userDisplayName = nameIn(this.userContext.token);
   protected readonly hasLimitedAccess = this.userContext.isLimited;
   protected readonly canViewClinicalForms = !this.hasLimitedAccess;
 

@@ -7,7 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import type { InsuranceCompany } from '../../../api/portal/insurance';
 import { PortalInsuranceCompaniesApi } from '../../../api/portal/portal-insurance-companies-api';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { InsuranceSelectorDirective } from './insurance-selector-directive';
 
 @Component({
@@ -47,12 +47,12 @@ const api = {
 
 async function setUp() {
   isOffline = false;
+  fillStorage({ sub: 'p' });
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ mode: 'ios', animated: false, useSetInputAPI: true }),
       provideTranslateService(),
       { provide: PortalInsuranceCompaniesApi, useValue: api },
-      { provide: StorageHelper, useValue: { get: () => of('p') } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
     ],
   });

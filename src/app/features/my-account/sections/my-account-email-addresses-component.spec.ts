@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { NEVER, of, Subject } from 'rxjs';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { MyAccountSaveSectionEnum, MyAccountService } from '../my-account-service';
 import { MyAccountEmailAddressesComponent } from './my-account-email-addresses-component';
@@ -28,12 +29,9 @@ it.each([
     setReference: vi.fn(),
     setMyAccountFormStatus,
   };
-  const stored: Record<string, unknown> = { 'portal-user-email': 'ruth@example.com', 'is-email-verified': true };
+  fillStorage({}, [StorageHelper.portalUserEmailKey, 'ruth@example.com'], [StorageHelper.isEmailVerifiedKey, true]);
   TestBed.configureTestingModule({
-    providers: [
-      { provide: MyAccountService, useValue: account },
-      { provide: StorageHelper, useValue: { get: ({ name }: { name: string }) => of(stored[name]) } },
-    ],
+    providers: [{ provide: MyAccountService, useValue: account }],
   });
   TestBed.overrideComponent(MyAccountEmailAddressesComponent, { set: { template: '', imports: [] } });
   const section = TestBed.createComponent(MyAccountEmailAddressesComponent);

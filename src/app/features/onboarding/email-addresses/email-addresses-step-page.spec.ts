@@ -4,6 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject } from 'rxjs';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
 import { Persona } from '../../../core/session/persona';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { OnboardingService } from '../engine/onboarding-service';
 import { EmailAddressesStepPage } from './email-addresses-step-page';
@@ -32,13 +33,9 @@ it.each([
     update,
     submitPartialPatientDemographics: () => NEVER,
   };
-  const stored: Record<string, unknown> = { 'portal-user-email': own.emailAddress, 'is-email-verified': true };
+  fillStorage({}, [StorageHelper.portalUserEmailKey, own.emailAddress], [StorageHelper.isEmailVerifiedKey, true]);
   TestBed.configureTestingModule({
-    providers: [
-      provideTranslateService(),
-      { provide: OnboardingService, useValue: onboarding },
-      { provide: StorageHelper, useValue: { get: ({ name }: { name: string }) => of(stored[name]) } },
-    ],
+    providers: [provideTranslateService(), { provide: OnboardingService, useValue: onboarding }],
   });
   TestBed.overrideComponent(EmailAddressesStepPage, { set: { template: '', imports: [] } });
   const page = TestBed.createComponent(EmailAddressesStepPage);

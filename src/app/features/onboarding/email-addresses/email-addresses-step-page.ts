@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { forkJoin, type Observable, Subscription } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { PatientDemographics, PatientEmail } from '../../../api/portal/patient-demographics';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailAddressesFormComponent } from '../../../shared/email/email-addresses-form-component';
@@ -31,22 +31,18 @@ export class EmailAddressesStepPage extends SavingStepPage {
   );
   /** Whether the known addresses are in the form. Until then the form is hidden: they would replace what was typed. */
   protected readonly isFilled = signal(false);
-  private reading = Subscription.EMPTY;
 
   protected get isEmailVerified(): boolean {
     return this.emailForm.isCurrentEmailVerifiedSubject.value;
   }
 
   protected onPatientChanged({ emails }: PatientDemographics): void {
-    const emails$ = syncEmailsWithStoredPortalEmail(this.storage, emails);
-    this.reading.unsubscribe();
-    this.reading = forkJoin([emails$, this.storage.get(StorageHelper.isEmailVerifiedKey)]).subscribe(
-      ([known, isVerified]) => {
-        this.isFilled.set(true); // first, since `isInvalid` reads it when the form changes
-        this.emailForm.updateData(known, isVerified ?? false);
-        this.hidePortalEmail.set(isVerified ?? false);
-      },
-    );
+    const isVerified = this.storage.read(StorageHelper.isEmailVerifiedKey) ?? false;
+    syncEmailsWithStoredPortalEmail(this.storage, emails).subscribe((known) => {
+      this.isFilled.set(true); // first, since `isInvalid` reads it when the form changes
+      this.emailForm.updateData(known, isVerified);
+      this.hidePortalEmail.set(isVerified);
+    });
   }
 
   /** Also true until the addresses are loaded: saving would delete those that are missing. */

@@ -1,12 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, of } from 'rxjs';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { RecaptchaTokens } from '../../../core/session/recaptcha-tokens';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import type { StorageKey } from '../../../core/storage/storage-key';
 import { PortalCardPaymentService } from '../../billing/cards/portal-card-payment-service';
 import { OnboardingService } from './onboarding-service';
 import { OnboardingStepFilterService } from './onboarding-step-filter-service';
@@ -17,18 +16,16 @@ const record: PatientDemographics = {
   emails: [{ type: 'Home', emailAddress: 'maya@example.com' }],
 };
 
-async function start(stored: Record<string, unknown> = {}) {
-  const store = new Map<string, unknown>(Object.entries({ 'onboarding-data': record, ...stored }));
+const { onboardingDataKey, onboardingStepKey } = StorageHelper;
+
+async function start(step = 0) {
+  const storage = fillStorage({}, [onboardingDataKey, record], [onboardingStepKey, step]);
   const navigateRoot = vi.fn<(address: string) => Promise<boolean>>().mockResolvedValue(true);
   const provide = (service: unknown, useValue: object) => ({ provide: service, useValue });
   TestBed.configureTestingModule({
     providers: [
       OnboardingService,
       provide(NavController, { navigateRoot }),
-      provide(StorageHelper, {
-        get: ({ name }: StorageKey) => defer(() => of(store.get(name) ?? null)),
-        store: ({ name }: StorageKey, value: unknown) => defer(() => of(store.set(name, value))),
-      }),
       provide(OnboardingStepFilterService, {
         getActiveOnboardingSteps: () => Promise.resolve(OnboardingStepTable),
         countStepQuestions: ({ questions }: OnboardingStep) => questions.length - 1,
@@ -43,44 +40,44 @@ async function start(stored: Record<string, unknown> = {}) {
   await service.loadPatient();
   await service.setupOnboardingSteps('patient', 'FullAccess');
   await service.startAtSavedStep();
-  return { service, store, navigateRoot, at: () => navigateRoot.mock.lastCall?.[0].replace('/onboarding/', '') };
+  return { service, storage, navigateRoot, at: () => navigateRoot.mock.lastCall?.[0].replace('/onboarding/', '') };
 }
 
 it('leads through a step, and keeps on the phone only which step it is', async () => {
-  const { service, store, at } = await start({ 'onboarding-step': 1 });
+  const { service, storage, at } = await start(1);
   const visited = [at()];
   for (let taps = 0; taps < 2; taps++) {
     await service.navigate();
     visited.push(at());
   }
   expect(visited).toEqual(['email-addresses/next-up', 'email-addresses/details', 'contact-information/next-up']);
-  expect(store.get('onboarding-step')).toBe(2);
+  expect(storage.read(onboardingStepKey)).toBe(2);
 
   await service.navigate();
   await service.navigate();
-  expect([at(), store.get('onboarding-step')]).toEqual(['contact-information/phone-number', 2]);
+  expect([at(), storage.read(onboardingStepKey)]).toEqual(['contact-information/phone-number', 2]);
   for (let taps = 0; taps < 3; taps++) await service.navigate('back');
   expect(at()).toBe('contact-information/next-up');
 });
 
 it('skips a step, jumps to the end, and comes back to the question before', async () => {
-  const { service, store, at } = await start({ 'onboarding-step': 2 });
+  const { service, storage, at } = await start(2);
   await service.navigate('next', true);
   await service.navigate();
   await service.navigateToStep('THANK_YOU');
-  expect([at(), store.get('onboarding-step')]).toEqual(['thank-you/all-done', 5]);
+  expect([at(), storage.read(onboardingStepKey)]).toEqual(['thank-you/all-done', 5]);
   await service.backToPreviousStep();
-  expect([at(), store.get('onboarding-step')]).toEqual(['insurance/details', 3]);
+  expect([at(), storage.read(onboardingStepKey)]).toEqual(['insurance/details', 3]);
 });
 
 it('stays in the open question when the next page can’t be loaded', async () => {
-  const { service, store, navigateRoot, at } = await start({ 'onboarding-step': 3 });
+  const { service, storage, navigateRoot, at } = await start(3);
   await service.navigate();
   service.isAnswering = () => true;
   for (const move of [() => service.navigate('next', true), () => service.navigateToStep('THANK_YOU')]) {
     navigateRoot.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
     await expect(move()).rejects.toThrow(TypeError);
-    expect([service.address, store.get('onboarding-step')]).toEqual(['/onboarding/insurance/details', 3]);
+    expect([service.address, storage.read(onboardingStepKey)]).toEqual(['/onboarding/insurance/details', 3]);
     expect(service.hasAnswer()).toBe(true);
   }
   await service.navigate();
@@ -88,7 +85,7 @@ it('stays in the open question when the next page can’t be loaded', async () =
 });
 
 it('comes back to the step that was reached, even when steps are left out by now', async () => {
-  const { service, at } = await start({ 'onboarding-step': 2 });
+  const { service, at } = await start(2);
   await service.navigate('next', true);
   const filter = vi.spyOn(TestBed.inject(OnboardingStepFilterService), 'getActiveOnboardingSteps');
   for (const [leftOut, reached] of [
@@ -103,26 +100,26 @@ it('comes back to the step that was reached, even when steps are left out by now
 });
 
 it('begins again when the saved step no longer exists', async () => {
-  const { at } = await start({ 'onboarding-step': 6 });
+  const { at } = await start(6);
   expect(at()).toBe('personal-details/tell-us-about-yourself');
 });
 
 it('lays personal details over the record one by one, every other part whole', async () => {
-  const { service, store } = await start();
+  const { service, storage } = await start();
   service.update({ personalDetails: { lastName: null, ssn: '123-45-6789' }, emails: [] });
   expect(service.patient).toEqual({ personalDetails: { firstName: 'Maya', ssn: '123-45-6789' }, emails: [] });
-  expect(store.get('onboarding-data')).toEqual(service.patient);
+  expect(storage.read(onboardingDataKey)).toEqual(service.patient);
 });
 
 it('keeps what was being typed for the patient’s return, until it is sent or somebody else begins', async () => {
-  const { service, store } = await start();
+  const { service, storage } = await start();
   const draft = { personalDetails: { lastName: 'Ng' } };
   const { address } = service;
   const shown = () => service.withDraft(record, address).personalDetails?.lastName;
   service.keepDraft(draft);
   await service.navigate();
   expect([shown(), service.withDraft(record, service.address)]).toEqual(['Ng', record]);
-  expect([service.patient, store.get('onboarding-data')]).toEqual([record, record]);
+  expect([service.patient, storage.read(onboardingDataKey)]).toEqual([record, record]);
 
   await service.navigate('back');
   service.update({ personalDetails: { lastName: 'Li' } });

@@ -1,17 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import {
-  BehaviorSubject,
-  defer,
-  EMPTY,
-  firstValueFrom,
-  forkJoin,
-  type Observable,
-  Subject,
-  switchMap,
-  takeUntil,
-} from 'rxjs';
+import { BehaviorSubject, defer, EMPTY, firstValueFrom, type Observable, Subject, switchMap, takeUntil } from 'rxjs';
 import type { PatientBillingInfoDto } from '../../../api/portal/billing';
 import { UpdatedLocationEnum } from '../../../api/portal/demographics-enums';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
@@ -143,19 +133,17 @@ export class OnboardingService {
     this.skipThisStep$.next(false);
   }
 
-  async loadPatient(): Promise<void> {
-    const { onboardingDataKey, geographyDataKey } = StorageHelper;
-    const stored$ = forkJoin([this.storage.get(onboardingDataKey), this.storage.get(geographyDataKey)]);
-    const [patient, states] = await firstValueFrom(stored$);
-    this.geographyData$.next(states ?? {});
-    this.patient$.next(patient);
+  loadPatient(): Promise<void> {
+    this.geographyData$.next(this.storage.read(StorageHelper.geographyDataKey) ?? {});
+    this.patient$.next(this.storage.read(StorageHelper.onboardingDataKey));
+    return Promise.resolve();
   }
 
-  async loadTranslationPersona(): Promise<void> {
-    const { personaKey, accessLevelKey } = StorageHelper;
-    const stored$ = forkJoin([this.storage.get(personaKey), this.storage.get(accessLevelKey)]);
-    const [persona, accessLevel] = await firstValueFrom(stored$);
-    this.translationPersona$.next(this.getTranslationPersona(persona ?? Persona.Patient, accessLevel));
+  loadTranslationPersona(): Promise<void> {
+    const persona = this.storage.read(StorageHelper.personaKey) ?? Persona.Patient;
+    const accessLevel = this.storage.read(StorageHelper.accessLevelKey);
+    this.translationPersona$.next(this.getTranslationPersona(persona, accessLevel));
+    return Promise.resolve();
   }
 
   getTranslationPersona(persona: Persona, accessLevel: AccessLevel | null): Persona {
@@ -179,7 +167,7 @@ export class OnboardingService {
 
   /** Opens the introduction of the step that was reached last, or of the next one if that is left out by now. */
   async startAtSavedStep(): Promise<void> {
-    const saved = (await firstValueFrom(this.storage.get(StorageHelper.onboardingStepKey))) ?? 0;
+    const saved = this.storage.read(StorageHelper.onboardingStepKey) ?? 0;
     this.isUnderWay = true;
     this.currentStep = Math.max(
       0,
@@ -335,7 +323,7 @@ export class OnboardingService {
 
   private keepRecord(patient: PatientDemographics): void {
     this.patient$.next(patient);
-    this.storage.store(StorageHelper.onboardingDataKey, patient).subscribe();
+    this.storage.write(StorageHelper.onboardingDataKey, patient);
   }
 
   /** If the new page can't be loaded, the position goes back to the open question, or the next tap would skip one. */
@@ -360,6 +348,6 @@ export class OnboardingService {
     this.currentStep = step;
     this.currentQuestion = question;
     const { order = 1 } = this.steps[step] ?? {};
-    this.storage.store(StorageHelper.onboardingStepKey, order - 1).subscribe();
+    this.storage.write(StorageHelper.onboardingStepKey, order - 1);
   }
 }

@@ -6,7 +6,7 @@ import type { PracticeConfigurationDto } from '../../../api/portal/practice-conf
 import { PatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
 import type { AccessLevel, Persona } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { UserContextService } from '../../../core/session/user-context-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { OnboardingStepFilterService } from './onboarding-step-filter-service';
 
@@ -23,12 +23,12 @@ const ask = vi.fn<() => Observable<SkippedOnboardingQuestions>>();
 
 async function stepsFor(situation: Situation): Promise<string[]> {
   const { persona = 'patient', access = 'FullAccess', practice, answered = {}, birthDate = '1990-04-12' } = situation;
+  fillStorage({ sub: 'patient-1' }, [StorageHelper.onboardingDataKey, { personalDetails: { birthDate } }]);
   ask.mockReset().mockReturnValue(of(answered));
   const skipPreviouslyCompletedFields = situation.answered !== undefined;
   const provide = (service: unknown, useValue: object) => ({ provide: service, useValue });
   TestBed.configureTestingModule({
     providers: [
-      provide(StorageHelper, { get: () => of({ personalDetails: { birthDate } }) }),
       provide(PracticeConfigService, {
         practiceConfigCache$: () => of({ skipPreviouslyCompletedFields, ...practice }),
       }),
@@ -36,7 +36,6 @@ async function stepsFor(situation: Situation): Promise<string[]> {
         isConfidentialCommsPrefRemovalEnabled: () => of(situation.isPreferredMethodRemoved ?? false),
       }),
       provide(PortalOnboardingQuestionsApi, { v1PatientsPatientUidOnboardingQuestionsSkippedGet: ask }),
-      provide(UserContextService, { forPatient: (call: (uid: string) => unknown) => call('patient-1') }),
     ],
   });
   const service = TestBed.inject(OnboardingStepFilterService);

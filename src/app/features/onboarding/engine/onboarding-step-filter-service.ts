@@ -38,7 +38,7 @@ export class OnboardingStepFilterService {
 
   /** Empty when the record or the practice's settings are missing. */
   async getActiveOnboardingSteps(persona: Persona, accessLevel: AccessLevel): Promise<OnboardingStep[]> {
-    const patient = await firstValueFrom(this.storage.get(StorageHelper.onboardingDataKey));
+    const patient = this.storage.read(StorageHelper.onboardingDataKey);
     const practice = (await firstValueFrom(
       this.practiceConfig.practiceConfigCache$(true),
     )) as PracticeConfigurationDto | null;

@@ -4,7 +4,7 @@ import { NEVER, of, timer } from 'rxjs';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
 import { SignOut } from '../../../core/session/sign-out';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { OnboardingService } from '../engine/onboarding-service';
 import { ProgressStepsComponent } from './progress-steps-component';
 
@@ -12,6 +12,7 @@ it.each([
   ['opens the app after the last step', NEVER, ['/app/pages/dashboard']],
   ['leaves alone the page that a link has opened meanwhile', timer(1000), []],
 ])('%s', (_what, left$, opened) => {
+  fillStorage({});
   vi.useFakeTimers();
   const navigateRoot = vi.fn<(address: string) => Promise<boolean>>().mockResolvedValue(true);
   const provide = (service: unknown, useValue: object) => ({ provide: service, useValue });
@@ -26,7 +27,6 @@ it.each([
       }),
       provide(NavController, { navigateRoot }),
       provide(SignOut, { begun$: NEVER }),
-      provide(StorageHelper, { store: () => of(null) }),
       ...[AppLogger, AuthService].map((service) => provide(service, {})),
     ],
   });

@@ -1,4 +1,3 @@
-import { firstValueFrom } from 'rxjs';
 import type { AccountSetupRequest } from '../../../api/portal-v2/account-activation';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { passwordPair } from '../../../shared/forms/password-pair';
@@ -10,8 +9,8 @@ export class AccountSetupFormModel {
   constructor(private readonly storage: StorageHelper) {}
 
   /** Adds the date of birth that the activation has checked. */
-  async getModels(): Promise<AccountSetupRequest> {
-    const birthDate = await firstValueFrom(this.storage.get(StorageHelper.dobKey));
-    return { ...this.formGroup.getRawValue(), birthDate: birthDate ?? '' };
+  getModels(): Promise<AccountSetupRequest> {
+    const birthDate = this.storage.read(StorageHelper.dobKey) ?? '';
+    return Promise.resolve({ ...this.formGroup.getRawValue(), birthDate });
   }
 }

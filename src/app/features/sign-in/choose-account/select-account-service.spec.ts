@@ -5,6 +5,7 @@ import { of, throwError } from 'rxjs';
 import type { PatientAccountSummary } from '../../../api/portal/sign-in';
 import { ForbiddenError } from '../../../base/errors/errors';
 import { AuthService } from '../../../core/session/auth-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { SelectAccountService } from './select-account-service';
 
@@ -19,7 +20,6 @@ const account = (firstName: string, practiceName = 'Harbor', more: Partial<Patie
 const inMonths = (months: number) => addMonths(new Date(), months).toISOString();
 
 describe('SelectAccountService', () => {
-  const storage = { get: vi.fn(), remove: vi.fn(() => of(undefined)) };
   const auth = {
     currentUserLogOnState$: vi.fn(),
     logOut: vi.fn(() => Promise.resolve()),
@@ -32,7 +32,6 @@ describe('SelectAccountService', () => {
     vi.clearAllMocks();
     TestBed.configureTestingModule({
       providers: [
-        { provide: StorageHelper, useValue: storage },
         { provide: AuthService, useValue: auth },
         { provide: NavController, useValue: navigation },
       ],
@@ -41,23 +40,18 @@ describe('SelectAccountService', () => {
   });
 
   it('lists the stored accounts once, by name and practice', async () => {
-    storage.get.mockReturnValue(
-      of([
-        account('ann'),
-        account('Zoe', 'Juniper'),
-        account('Zoe'),
-        account('Robert', 'Harbor', { preferredName: 'Bo' }),
-      ]),
-    );
+    const bo = account('Robert', 'Harbor', { preferredName: 'Bo' });
+    const accounts = [account('ann'), account('Zoe', 'Juniper'), account('Zoe'), bo];
+    const storage = fillStorage({}, [StorageHelper.patientAccountsKey, accounts]);
     await service.loadAccounts();
     const rows = service.accounts().map(({ patientName, practiceName }) => `${patientName}, ${practiceName}`);
     expect(rows).toEqual(['Bo Kim, Harbor', 'Zoe Kim, Harbor', 'Zoe Kim, Juniper', 'ann Kim, Harbor']);
-    expect(storage.remove).toHaveBeenCalledWith(StorageHelper.patientAccountsKey);
+    expect(storage.read(StorageHelper.patientAccountsKey)).toBeNull();
     expect(auth.logOut).not.toHaveBeenCalled();
   });
 
   it('signs out whoever has nothing to choose from', async () => {
-    storage.get.mockReturnValue(of(null));
+    fillStorage({});
     await service.loadAccounts();
     expect(auth.logOut).toHaveBeenCalled();
   });

@@ -34,11 +34,10 @@ export class SelectAccountService {
 
   /** Takes the list out of the storage: it is only valid for one choice. */
   async loadAccounts(): Promise<void> {
-    this.isLoading.set(true);
     this.hasChosen = false;
-    const stored = await firstValueFrom(this.storage.get(StorageHelper.patientAccountsKey));
-    await firstValueFrom(this.storage.remove(StorageHelper.patientAccountsKey));
-    const accounts = (stored ?? []).map((account) => ({
+    const stored = this.storage.read(StorageHelper.patientAccountsKey) ?? [];
+    this.storage.delete(StorageHelper.patientAccountsKey);
+    const accounts = stored.map((account) => ({
       ...account,
       patientName: `${account.preferredName || account.firstName} ${account.lastName}`,
       accessExpirationDate: this.getAccessExpirationDate(account),

@@ -10,6 +10,7 @@ import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SignOut } from '../../../core/session/sign-out';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { LoginErrorEnum, LoginFormService } from './login-form-service';
 
@@ -41,11 +42,12 @@ describe('LoginFormService', () => {
   const router = { url: '/login/login', events, currentNavigation: () => null };
   const signOuts = new Subject<void>();
   const raised = vi.fn();
-  let isPaymentUnread = false;
+  let storage: StorageHelper;
   let service: LoginFormService;
 
   beforeEach(() => {
     vi.clearAllMocks();
+    storage = fillStorage(null, [StorageHelper.loginInformationsKey, logins]);
     vi.stubGlobal('reportError', raised);
     TestBed.configureTestingModule({
       providers: [
@@ -57,13 +59,6 @@ describe('LoginFormService', () => {
         { provide: PracticeConfigService, useValue: { practiceConfigCache$ } },
         { provide: Router, useValue: router },
         { provide: SignOut, useValue: { begun$: signOuts } },
-        {
-          provide: StorageHelper,
-          useValue: {
-            get: (key: unknown) =>
-              of(key === StorageHelper.isPaymentUnreadKey ? isPaymentUnread : structuredClone(logins)),
-          },
-        },
         { provide: TranslateService, useValue: { instant: (key: string) => key } },
       ],
     });
@@ -201,10 +196,9 @@ describe('LoginFormService', () => {
   ])(
     'may ask for the face by itself, but not before a payment (%s) or a foreign server (%o) is read of',
     (isUnread, typed, times) => {
-      isPaymentUnread = isUnread;
+      storage.write(StorageHelper.isPaymentUnreadKey, isUnread);
       TestBed.inject(AppSettingsService).appSettings = typed;
       startAt('');
-      isPaymentUnread = false;
       expect(biometrics.consumeAutoPromptBiometric).toHaveBeenCalledTimes(times);
     },
   );

@@ -88,11 +88,10 @@ export class LoginFormService {
     this.isLoading.set(false);
     this.setMode(LoginModeEnum.Email);
     this.checkForBiometric();
-    this.storage.get(StorageHelper.loginInformationsKey).subscribe((logins) => {
-      this.loginInformations = (logins ?? []).sort((a, b) => compareDates(a.lastLogin, b.lastLogin));
-      const [latest] = this.loginInformations;
-      if (latest) this.emailControl.setValue(latest.userName);
-    });
+    const logins = this.storage.read(StorageHelper.loginInformationsKey) ?? [];
+    this.loginInformations = logins.sort((a, b) => compareDates(a.lastLogin, b.lastLogin));
+    const [latest] = this.loginInformations;
+    if (latest) this.emailControl.setValue(latest.userName);
     this.handleRouteParams();
   }
 
@@ -180,21 +179,21 @@ export class LoginFormService {
       map(() => this.emailControl.value),
       distinctUntilChanged(),
     );
+    const isPaymentUnread = this.storage.read(StorageHelper.isPaymentUnreadKey) === true;
     this.biometricOffer.unsubscribe();
     this.biometricOffer = combineLatest([
       this.biometrics.hasBiometricSetup(),
       this.biometrics.biometricIconSource(),
       this.biometrics.biometricUsername(),
       email$,
-      this.storage.get(StorageHelper.isPaymentUnreadKey),
     ])
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(([hasBiometricSetup, icon, username, email, isPaymentUnread]) => {
+      .subscribe(([hasBiometricSetup, icon, username, email]) => {
         const canLogin = hasBiometricSetup && icon !== '' && username !== '' && isSameEmail(username, email);
         this.biometricIconSrc.set(`assets/icons/${icon}`);
         this.canLoginWithBiometric.set(canLogin);
         // The page first says how a payment went, or that a foreign server would get the session.
-        if (isPaymentUnread === true || this.settings.getForeignHost() !== undefined) return;
+        if (isPaymentUnread || this.settings.getForeignHost() !== undefined) return;
         if (canLogin && this.biometrics.consumeAutoPromptBiometric()) void this.triggerBiometricLogin();
       });
   }

@@ -69,13 +69,11 @@ export class LoginPage {
     this.overlays.closeAllOverlays();
     void this.connections.clear();
     this.service.start();
-    this.storage.get(StorageHelper.isPaymentUnreadKey).subscribe((isUnread) => {
-      this.isPaymentUnread.set(!!isUnread);
-    });
+    this.isPaymentUnread.set(!!this.storage.read(StorageHelper.isPaymentUnreadKey));
   }
 
   /** Forgets the news of a payment, which the patient has read by now. */
   ionViewWillLeave(): void {
-    if (this.isPaymentUnread()) this.storage.remove(StorageHelper.isPaymentUnreadKey).subscribe();
+    if (this.isPaymentUnread()) this.storage.delete(StorageHelper.isPaymentUnreadKey);
   }
 }

@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, firstValueFrom, type Observable, of } from 'rxjs';
+import { firstValueFrom, type Observable, of } from 'rxjs';
 import { PortalV2PortalAccountApi } from '../../../api/portal-v2/portal-v2-portal-account-api';
 import { Overlays } from '../../../base/feedback/overlays';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { EmailHeadsUpService } from './email-heads-up-service';
 
@@ -11,12 +12,11 @@ describe('EmailHeadsUpService', () => {
   const idle = { forceIdle: false };
   const openModal = vi.fn();
   const portalAccount = vi.fn();
-  let stored: Record<string, unknown>;
   let service: EmailHeadsUpService;
 
   beforeEach(() => {
     vi.clearAllMocks();
-    stored = { 'patient-uid': 'p1', 'portal-user-email': 'eva@example.com' };
+    fillStorage({ sub: 'p1' }, [StorageHelper.portalUserEmailKey, 'eva@example.com']);
     TestBed.configureTestingModule({
       providers: [
         { provide: IdleService, useValue: idle },
@@ -25,10 +25,6 @@ describe('EmailHeadsUpService', () => {
         {
           provide: PatientDetailsService,
           useValue: { get: () => of({ emails: [{ type: 'Portal', emailAddress: 'record@example.com' }] }) },
-        },
-        {
-          provide: StorageHelper,
-          useValue: { get: ({ name }: { name: string }) => defer(() => of(stored[name] ?? null)) },
         },
       ],
     });
@@ -63,7 +59,7 @@ describe('EmailHeadsUpService', () => {
   });
 
   it('doesn’t propose the patient’s address to somebody who acts for them', async () => {
-    stored = { 'patient-uid': 'p1', persona: 'guardian' };
+    fillStorage({ sub: 'p1' }, [StorageHelper.personaKey, 'guardian']);
     portalAccount.mockReturnValue(of({ isEmailVerified: false }));
     openModal.mockResolvedValue(true);
     await firstValueFrom(service.showHeadsUpIfNeeded());
@@ -81,7 +77,7 @@ describe('EmailHeadsUpService', () => {
   });
 
   it('fails when nobody is signed in', async () => {
-    stored = {};
+    fillStorage();
     await expect(firstValueFrom(service.showHeadsUpIfNeeded())).rejects.toThrow('Patient UID not found');
   });
 });

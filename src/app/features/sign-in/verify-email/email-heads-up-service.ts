@@ -39,15 +39,11 @@ export class EmailHeadsUpService extends EmailHeadsUp {
     if (this.data) return of(this.data);
     return this.userContext.requiredPatientUid$.pipe(
       switchMap((uid) =>
-        forkJoin([
-          this.patientDetails.get(),
-          this.accounts.v2PatientsPatientUidPortalAccountGet(uid),
-          this.storage.get(StorageHelper.personaKey),
-        ]),
+        forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]),
       ),
-      switchMap(([{ emails }, { isEmailVerified }, persona]) => {
+      switchMap(([{ emails }, { isEmailVerified }]) => {
         // Guardians and guarantors aren't shown the patient's own address, and get no code there.
-        const isPatient = (persona ?? Persona.Patient) === Persona.Patient;
+        const isPatient = (this.storage.read(StorageHelper.personaKey) ?? Persona.Patient) === Persona.Patient;
         const own = isPatient ? emails : emails?.filter(({ type }) => type !== 'Portal');
         return syncEmailsWithStoredPortalEmail(this.storage, own).pipe(
           map((merged) => ({ emails: merged, verified: isEmailVerified })),

@@ -1,10 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { DefaultUrlSerializer, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { NEVER, of } from 'rxjs';
+import { NEVER } from 'rxjs';
 import { Overlays } from '../../../base/feedback/overlays';
 import { LoadAhead } from '../../../core/routes/load-ahead';
 import { ExistingConnections } from '../../../core/session/existing-connections';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { LoginLandingPage } from './login-landing-page';
 
@@ -16,6 +17,7 @@ it.each([
   ['stays when the next page can’t be had', '2026-05-30T00:00:00', '/login', 1, 'Welcome'],
 ])('%s', async (what, lastLogin, next, times, shown) => {
   vi.useFakeTimers({ now: new Date('2026-05-30T09:00:00'), toFake: ['Date'] });
+  fillStorage(null, [StorageHelper.loginInformationsKey, lastLogin && [{ lastLogin }]]);
   const extractedUrl = new DefaultUrlSerializer().parse(next);
   const missing = new TypeError('Failed to fetch dynamically imported module');
   const navigateRoot = vi.fn(() => (what.includes('can’t') ? Promise.reject(missing) : Promise.resolve(true)));
@@ -28,7 +30,6 @@ it.each([
       provide(Overlays, { closeAllOverlays: () => undefined }),
       provide(LoadAhead, { next: () => Promise.resolve() }),
       provide(ExistingConnections, { clear: () => Promise.resolve() }),
-      provide(StorageHelper, { get: () => of(lastLogin && [{ lastLogin }]) }),
     ],
   });
   const template = "{{ isLoading() ? 'Please wait' : 'Welcome' }}";

@@ -59,10 +59,8 @@ export class LoginLandingPage {
     this.showTestLinks.set(false);
     this.errorMessage.set('');
     void this.connections.clear();
-    this.storage.get(StorageHelper.loginInformationsKey).subscribe((logins) => {
-      if (logins?.some(isRecent)) void this.goOn();
-      else this.initializeView();
-    });
+    if (this.storage.read(StorageHelper.loginInformationsKey)?.some(isRecent)) void this.goOn();
+    else this.initializeView();
   }
 
   protected listenTo(testMenu: TestMenuComponent): void {
