@@ -19,6 +19,7 @@ export type LoadingType = (typeof LoadingType)[keyof typeof LoadingType];
       </div>
     }
   `,
+  styles: '.veil { background: rgba(var(--ion-background-color-rgb), 0.4); }',
 })
 export class LoadingComponent implements OnInit {
   readonly loadingType = input<LoadingType>(LoadingType.Default);

@@ -28,6 +28,17 @@ import { closeOutline } from 'ionicons/icons';
       <ng-content />
     </ion-header>
   `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    /* Part of the layout, so that the toolbar grows with a second line. */
+    ion-title {
+      position: static;
+      height: auto;
+      padding: 10px 0 10px 48px;
+    }
+  `,
 })
 export class ModalHeaderComponent {
   readonly heading = input('');

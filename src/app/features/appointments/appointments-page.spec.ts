@@ -62,7 +62,9 @@ function open(countdowns: readonly number[], more: { level?: AccessLevel; provid
   fixture.componentInstance.ionViewWillEnter();
   const read = () => {
     fixture.detectChanges();
-    const parts = (fixture.nativeElement as HTMLElement).querySelectorAll('ion-button, h2, .appointment, .blank, b');
+    const parts = (fixture.nativeElement as HTMLElement).querySelectorAll(
+      'ion-button, h2, kpt-appointment-item, .blank, b',
+    );
     return [...parts].map(({ textContent }) => textContent.trim().replace('appointments.', '')).join(' ');
   };
   return { fixture, read };

@@ -42,6 +42,7 @@ import { MoneyPipe } from '../../base/helpers/money-pipe';
       </ion-label>
     </ion-item>
   `,
+  styles: ':host(:last-child) > ion-item { --inner-border-width: 0; }',
 })
 export class PaymentHistoryComponent {
   readonly receipt = input.required<PaymentReceiptDto>();

@@ -26,6 +26,7 @@ export interface ChoiceQuestion {
       </kpt-field>
     </kpt-question>
   `,
+  styles: ':host { display: contents; }',
 })
 export class ChoiceQuestionComponent {
   readonly question = input.required<ChoiceQuestion>();

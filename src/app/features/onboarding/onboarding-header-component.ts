@@ -18,6 +18,17 @@ import { TranslatePipe } from '@ngx-translate/core';
       <ion-progress-bar [value]="currentQuestion() / totalQuestions()" [attr.aria-label]="text" />
     </ion-header>
   `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    /* Leaves a low window to the question, as with the keyboard open. */
+    @media (max-height: 420px) {
+      ion-header {
+        display: none;
+      }
+    }
+  `,
 })
 export class OnboardingHeaderComponent {
   readonly currentQuestion = input.required<number>();

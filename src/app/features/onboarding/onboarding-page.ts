@@ -50,6 +50,14 @@ const routesWithoutFrame: readonly string[] = Object.values(OnboardingNextUpRout
       />
     }
   `,
+  styles: `
+    /* Without the header, which low windows don't show, a question begins below the phone's clock. */
+    @media (max-height: 420px) {
+      .stage {
+        margin-top: var(--ion-safe-area-top);
+      }
+    }
+  `,
 })
 export class OnboardingPage {
   protected readonly onboarding = inject(OnboardingService);

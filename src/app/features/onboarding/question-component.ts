@@ -24,6 +24,7 @@ export interface WrongDetail {
 @Component({
   selector: 'kpt-question',
   templateUrl: './question-component.html',
+  styles: ':host { display: contents; }',
   imports: [IonButton, IonContent, IonIcon, TranslatePipe],
 })
 export class QuestionComponent {

@@ -26,6 +26,7 @@ const resendPauseMs = 10_000;
 @Component({
   selector: 'kpt-verification-code',
   templateUrl: './verification-code-component.html',
+  styleUrl: './verification-code-component.css',
   host: { class: 'ion-page' },
   imports: [
     FormValidatorDirective,

@@ -10,6 +10,28 @@ import { foreignServerWarning } from './foreign-server-warning';
 @Component({
   selector: 'kpt-default-layout',
   templateUrl: './default-layout-component.html',
+  styles: `
+    :host {
+      display: contents;
+    }
+    /* A spinner below the logo: the first screen shouldn't load Ionic's. */
+    .ring {
+      position: absolute;
+      inset: calc(50% + 100px) 0 auto;
+      width: 32px;
+      height: 32px;
+      margin: auto;
+      border: 3px solid var(--line);
+      border-top-color: var(--ion-color-primary);
+      border-radius: 50%;
+      animation: ring 1s linear infinite;
+    }
+    @keyframes ring {
+      to {
+        transform: rotate(1turn);
+      }
+    }
+  `,
   imports: [IonContent, LaterDirective, LogoComponent, TranslatePipe],
 })
 export class DefaultLayoutComponent {

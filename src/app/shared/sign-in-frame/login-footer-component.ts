@@ -25,6 +25,7 @@ import { HideOnKeyboardShowingDirective } from '../widgets/hide-on-keyboard-show
       </ion-button>
     </ion-footer>
   `,
+  styles: ':host { display: contents; }',
 })
 export class LoginFooterComponent {
   readonly hideTelehealth = input(false, { transform: booleanAttribute });

@@ -22,6 +22,7 @@ import { LogoComponent } from '../widgets/logo-component';
       </ion-toolbar>
     </ion-header>
   `,
+  styles: ':host { display: contents; }',
 })
 export class LoginHeaderComponent {
   readonly buttonText = input('');

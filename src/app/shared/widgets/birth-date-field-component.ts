@@ -26,6 +26,7 @@ import { FieldComponent } from './field-component';
       <p class="muted">{{ 'account-setup.DATE_ORDER' | translate }}</p>
     </kpt-field>
   `,
+  styles: ':host(:first-child) > kpt-field { margin-top: 0; }',
 })
 export class BirthDateFieldComponent {
   readonly label = input.required<string>();

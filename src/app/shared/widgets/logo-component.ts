@@ -24,13 +24,17 @@ const quickTapMs = 650;
     }
   `,
   styles: `
+    img {
+      display: block;
+    }
     b {
       display: -webkit-box;
       overflow: hidden;
       -webkit-box-orient: vertical;
       -webkit-line-clamp: 3;
+      font-size: min(1em, 7vw); /* a long word would run into the buttons beside it, above all when text is large */
       line-height: 1.15;
-      overflow-wrap: anywhere; /* a long word would run into the buttons beside it */
+      overflow-wrap: anywhere;
     }
   `,
 })

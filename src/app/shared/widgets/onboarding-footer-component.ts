@@ -26,6 +26,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       }
     </ion-footer>
   `,
+  styles: ':host { display: contents; }',
 })
 export class OnboardingFooterComponent {
   readonly isBackHidden = input(false, { transform: booleanAttribute });

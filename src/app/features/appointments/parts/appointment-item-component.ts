@@ -24,7 +24,7 @@ import { CountdownDayPipe } from './countdown-day-pipe';
 @Component({
   selector: 'kpt-appointment-item',
   templateUrl: './appointment-item-component.html',
-  host: { class: 'appointment' },
+  styleUrl: './appointment-item-component.css',
   imports: [
     CountdownDayPipe,
     DurationPipe,

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonModal } from '@ionic/angular/ion-modal';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -43,6 +43,8 @@ import { TelehealthFeedbackFlowComponent } from './telehealth-feedback-flow-comp
       </ion-modal>
     }
   `,
+  styleUrl: './feedback-popup-component.css',
+  encapsulation: ViewEncapsulation.None, // the styles also reach the parts that the modal holds
 })
 export class FeedbackPopupComponent {
   private readonly feedback = inject(FeedbackService);

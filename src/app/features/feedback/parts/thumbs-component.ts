@@ -10,24 +10,20 @@ import { FeedbackConstants } from '../feedback-constants';
   imports: [IonIcon, TranslatePipe],
   host: { class: 'choices' },
   template: `
-    <button
-      type="button"
-      class="thumb"
-      [attr.aria-pressed]="rating() === highest"
-      [disabled]="disabled()"
-      (click)="up.emit()"
-    >
+    <button type="button" [attr.aria-pressed]="rating() === highest" [disabled]="disabled()" (click)="up.emit()">
       <ion-icon aria-hidden="true" [icon]="upIcon" />{{ 'feedback.GREAT' | translate }}
     </button>
-    <button
-      type="button"
-      class="thumb"
-      [attr.aria-pressed]="rating() === lowest"
-      [disabled]="disabled()"
-      (click)="down.emit()"
-    >
+    <button type="button" [attr.aria-pressed]="rating() === lowest" [disabled]="disabled()" (click)="down.emit()">
       <ion-icon aria-hidden="true" [icon]="downIcon" />{{ 'feedback.HAD_ISSUES' | translate }}
     </button>
+  `,
+  styles: `
+    :host > button {
+      background: var(--ground);
+    }
+    :host:has([aria-pressed='true']) > [aria-pressed='false'] {
+      color: var(--ion-color-medium);
+    }
   `,
 })
 export class ThumbsComponent {

@@ -95,7 +95,9 @@ function open({ level = AccessLevel.FullAccess, role = 'Billing', practice }: Vi
   const page = fixture.nativeElement as HTMLElement;
   const read = () => {
     fixture.detectChanges();
-    const texts = page.querySelectorAll('ion-card :is(h3, p, ion-button, .amount, .appointment), kpt-load-failed b');
+    const texts = page.querySelectorAll(
+      'ion-card :is(h3, p, ion-button, .amount, kpt-appointment-item), kpt-load-failed b',
+    );
     return [...texts].map(({ textContent }) => textContent.trim().replace('dashboard.', '')).join(' ');
   };
   return { fixture, page, read };

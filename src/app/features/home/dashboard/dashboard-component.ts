@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonBadge } from '@ionic/angular/ion-badge';
@@ -40,6 +40,8 @@ import { ClinicalFormListComponent } from '../../clinical-forms/parts/clinical-f
 @Component({
   selector: 'kpt-dashboard',
   templateUrl: './dashboard-component.html',
+  styleUrl: './dashboard-component.css',
+  encapsulation: ViewEncapsulation.None, // the styles also reach the buttons and placeholders inside the lists
   imports: [
     AppointmentListComponent,
     ClinicalFormListComponent,

@@ -20,6 +20,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       </ion-toolbar>
     </ion-header>
   `,
+  styles: ':host { display: contents; }',
 })
 export class InsurancePhotoHeaderComponent {
   readonly photoAction = input.required<string>();

@@ -35,6 +35,14 @@ export interface PerformedAction {
   selector: 'kpt-message-list',
   host: { '[hidden]': '!isShown()' },
   templateUrl: './message-list-component.html',
+  styles: `
+    .strong {
+      font-weight: 600;
+    }
+    .unread :is(ion-icon, .muted, p) {
+      color: var(--ion-text-color);
+    }
+  `,
   providers: [MessageListStateService],
   imports: [IonSkeletonText, ListFootComponent, LoadFailedComponent, LocalDatePipe, SharedMessagingModule],
 })

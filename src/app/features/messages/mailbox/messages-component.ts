@@ -32,6 +32,19 @@ const pullEnd = 1000;
 @Component({
   selector: 'kpt-messages',
   templateUrl: './messages-component.html',
+  styles: `
+    .tabs {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 0 var(--space-s);
+      margin: var(--space-xs) 0 0 calc(-1 * var(--space-s));
+    }
+    .here {
+      --color: var(--ion-text-color);
+      text-decoration: underline 2px;
+      text-underline-offset: 6px;
+    }
+  `,
   providers: [LeaveRef],
   imports: [
     IonContent,

@@ -25,6 +25,14 @@ const forbidden = {
 @Component({
   selector: 'kpt-foreign-html',
   template: '<div #page></div>',
+  styles: `
+    /* Keeps the HTML inside its box. */
+    :host {
+      display: block;
+      contain: content;
+      overflow-x: auto;
+    }
+  `,
 })
 export class ForeignHtmlComponent {
   readonly content = input.required<string>();

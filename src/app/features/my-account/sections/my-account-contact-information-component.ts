@@ -61,6 +61,16 @@ import { MyAccountSectionBase } from './my-account-section-base';
     <hr />
     <kpt-emergency-contact-fields [form]="emergencyContactForm" namePlaceholder="app.TYPE_HERE" />
   `,
+  styles: `
+    hr {
+      margin: var(--space-s) var(--space-l) var(--space-l);
+      border: 0;
+      border-top: 1px solid var(--line);
+    }
+    kpt-address-rows:not(:has(.entry)) + hr {
+      display: none;
+    }
+  `,
 })
 export class MyAccountContactInformationComponent extends MyAccountSectionBase {
   protected readonly target = MyAccountSaveSectionEnum.ContactInformation;

@@ -9,6 +9,7 @@ import {
   type OnInit,
   signal,
   viewChild,
+  ViewEncapsulation,
 } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { IonBackdrop } from '@ionic/angular/ion-backdrop';
@@ -38,6 +39,8 @@ import { type Visit, VisitWatch } from './visit-watch';
 @Component({
   selector: 'kpt-telehealth-notifier',
   templateUrl: './telehealth-notifier-component.html',
+  styleUrl: './telehealth-notifier-component.css',
+  encapsulation: ViewEncapsulation.None, // the styles also reach the header of the page below
   imports: [IonBackdrop, IonButton, IonIcon, IonSpinner, IonText, TranslatePipe],
   providers: [VisitWatch],
 })
