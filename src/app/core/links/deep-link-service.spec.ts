@@ -13,6 +13,7 @@ import { SavedVisit } from '../session/saved-visit';
 import { SessionTokens } from '../session/session-tokens';
 import { fillStorage } from '../storage/fill-storage.testing';
 import { DeepLinkService } from './deep-link-service';
+import { TappedLinks } from './tapped-links';
 
 const domain = 'www.example.com';
 
@@ -188,7 +189,7 @@ describe('DeepLinkService', () => {
         return Promise.resolve({ remove: () => Promise.resolve() });
       },
     };
-    Object.assign(links, { app });
+    Object.assign(TestBed.inject(TappedLinks), { app });
     await links.processColdStart();
     links.registerDeepLinkMappers();
     for (const page of reported) report({ url: `https://${domain}/zuna/${page}` });
@@ -214,7 +215,7 @@ describe('DeepLinkService', () => {
     const url = `https://${domain}/zuna/billing`;
     let report: (event: { url: string }) => void = () => undefined;
     const addListener = (_name: string, listener: typeof report) => (report = listener);
-    Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url }), addListener } });
+    Object.assign(TestBed.inject(TappedLinks), { app: { getLaunchUrl: () => Promise.resolve({ url }), addListener } });
     await links.processColdStart();
     links.registerDeepLinkMappers();
     await vi.advanceTimersByTimeAsync(60_000);
@@ -228,7 +229,9 @@ describe('DeepLinkService', () => {
     const startWith = async (path: string, isSignedIn: boolean) => {
       TestBed.resetTestingModule();
       const { links, navigateRoot } = open();
-      Object.assign(links, { app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) } });
+      Object.assign(TestBed.inject(TappedLinks), {
+        app: { getLaunchUrl: () => Promise.resolve({ url: `https://${domain}/zuna/${path}` }) },
+      });
       await links.processColdStart();
       await new Promise((resolve) => setTimeout(resolve)); // nobody signs in so soon
       vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/login');
