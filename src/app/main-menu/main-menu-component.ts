@@ -41,7 +41,7 @@ import {
 } from './main-menu-items';
 
 /** In milliseconds: how long "Log out" waits for a save, which can hang or ask the patient something. */
-const patienceMs = 5000;
+const timeoutMs = 5000;
 
 /** The frame of the signed-in app: the practice's header, the menu, and the page between them. */
 @Component({
@@ -171,7 +171,7 @@ export class MainMenuComponent {
   /** Lets the page on screen finish its save first. Ends without signing out if the session has ended by then. */
   protected readonly logout = exclusive(() =>
     from(this.refreshManager.saveEnded()).pipe(
-      timeout({ first: patienceMs, with: () => of(null) }),
+      timeout({ first: timeoutMs, with: () => of(null) }),
       takeUntil(this.signOut.begun$),
       switchMap(() => this.auth.logOut()),
     ),

@@ -3,7 +3,8 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { first, interval, skip, switchMap } from 'rxjs';
 import { overlayKinds, overlaysOnScreen } from './overlays-on-screen';
 
-const patience = 5000;
+/** In milliseconds: how long a disabled button may take to be enabled again. */
+const timeoutMs = 5000;
 
 /**
  * Gives the focus back to the element that had it before an overlay opened. Ionic doesn't if that element was disabled
@@ -28,7 +29,7 @@ export class FocusKeeper {
   giveBack(): void {
     const layer = overlaysOnScreen().at(-1) ?? document.body;
     const opener = this.lastUsed.get(layer);
-    const until = Date.now() + patience;
+    const until = Date.now() + timeoutMs;
     const attempt = (): void => {
       // something else has the focus already
       if (!layer.isConnected || document.activeElement !== document.body) return;

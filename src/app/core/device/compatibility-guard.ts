@@ -7,7 +7,7 @@ import { CompatibilityChecker } from './compatibility-checker';
 import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';
 
 /** How long a patient on the way into a visit waits for the versions. */
-const patienceMs = 5000;
+const timeoutMs = 5000;
 
 /** Keeps phones with too old a system out of video visits. */
 @Injectable({ providedIn: 'root' })
@@ -19,7 +19,7 @@ export class CompatibilityGuard implements CanActivate, CanMatch {
   canActivate(): Observable<boolean> {
     resetCompatibilityNoticeState();
     return this.app.getCompatibilityValue$().pipe(
-      timeout(patienceMs),
+      timeout(timeoutMs),
       catchError(() => of(null)), // without an answer the visit opens
       switchMap((versions) => this.checker.shouldUpdateVersion(versions?.minimumBrowserOSVersion)),
       map((isTooOld) => {

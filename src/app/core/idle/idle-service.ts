@@ -13,9 +13,10 @@ import { SessionLoader } from '../session/session-loader';
 import { UserContextService } from '../session/user-context-service';
 import { IdleWatch } from './idle-watch';
 
-const patienceMs = 5 * 60_000;
-const patienceWithFormMs = 10 * 60_000;
-const patienceInPauseMs = 60 * 60_000;
+/** In milliseconds: after how long without a touch the patient is signed out. */
+const idleMs = 5 * 60_000;
+const idleWithFormMs = 10 * 60_000;
+const longestPauseMs = 60 * 60_000;
 /** In milliseconds: how long the warning is shown before the sign-out. */
 const warningMs = 15_000;
 const retryMs = 1000;
@@ -85,13 +86,13 @@ export class IdleService extends InactivityWatch {
     void this.loadAhead.next(() => this.session.load());
     this.hasEnded = Promise.resolve(false);
     this.endOfPause = Infinity;
-    this.watch.start(this.foreignForm.isOpen$.value ? patienceWithFormMs : patienceMs);
+    this.watch.start(this.foreignForm.isOpen$.value ? idleWithFormMs : idleMs);
   }
 
   /** Begins a pause or restarts its hour, unless that is over already: another person may be there by now. */
   pause(): void {
     this.watch.stop();
-    if (Date.now() < this.endOfPause) this.endOfPause = Date.now() + patienceInPauseMs;
+    if (Date.now() < this.endOfPause) this.endOfPause = Date.now() + longestPauseMs;
   }
 
   /**

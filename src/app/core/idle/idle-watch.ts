@@ -12,7 +12,7 @@ export class IdleWatch {
   /** When `timeOut$` is due, in milliseconds since 1970; 0 while nothing is watched. */
   expiry = 0;
 
-  private patienceMs = 0;
+  private timeOutMs = 0;
   private isIdle = false;
   private timer: number | undefined;
   private listening = new AbortController();
@@ -20,9 +20,9 @@ export class IdleWatch {
   /** `idle$` emits `warningMs` before `timeOut$`. */
   constructor(private readonly warningMs: number) {}
 
-  start(patienceMs: number): void {
+  start(timeOutMs: number): void {
     this.stop();
-    this.patienceMs = patienceMs;
+    this.timeOutMs = timeOutMs;
     this.listening = new AbortController();
     const options = { capture: true, passive: true, signal: this.listening.signal };
     for (const input of inputs) document.addEventListener(input, this.noticeInput, options);
@@ -44,7 +44,7 @@ export class IdleWatch {
   readonly check = (): void => {
     clearTimeout(this.timer);
     if (!this.expiry) return;
-    this.expiry = Math.min(this.expiry, Date.now() + this.patienceMs); // somebody may have set the clock back
+    this.expiry = Math.min(this.expiry, Date.now() + this.timeOutMs); // somebody may have set the clock back
     const left = this.expiry - Date.now();
     if (left <= 0) {
       this.stop();
@@ -64,6 +64,6 @@ export class IdleWatch {
   };
 
   private extend(): void {
-    this.expiry = Date.now() + this.patienceMs;
+    this.expiry = Date.now() + this.timeOutMs;
   }
 }

@@ -18,7 +18,7 @@ export interface PendingTask {
 }
 
 /** How long the start waits to hear whether the visit is still running. */
-const patienceMs = 8000;
+const timeoutMs = 8000;
 
 /** In milliseconds: how long a guest may be in the phone's settings. After that, another person may hold the phone. */
 const settingsMs = 5 * 60_000;
@@ -65,7 +65,7 @@ export class PendingTaskService {
     const isRunning$ = defer(() => import('./running-visits')).pipe(
       switchMap(({ RunningVisits }) => this.injector.get(RunningVisits).has(sessionId)),
       retry({ delay: whilePassing }),
-      timeout(patienceMs),
+      timeout(timeoutMs),
     );
     return firstValueFrom(isRunning$);
   }
