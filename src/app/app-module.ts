@@ -1,4 +1,4 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi, withXhr } from '@angular/common/http';
+import { provideHttpClient, withXhr } from '@angular/common/http';
 import {
   type ApplicationRef,
   type DoBootstrap,
@@ -39,6 +39,7 @@ import { LeadInterceptor } from './core/pipeline/lead-interceptor';
 import { MaintenanceInterceptor } from './core/pipeline/maintenance-interceptor';
 import { TimeoutInterceptor } from './core/pipeline/timeout-interceptor';
 import { UnauthorizedInterceptor } from './core/pipeline/unauthorized-interceptor';
+import { withInterceptorClasses } from './core/pipeline/with-interceptor-classes';
 import { AccessTokenProvider } from './core/session/access-token-provider';
 import { GuestPass } from './core/session/guest-pass';
 import { HomePreparation } from './core/session/home-preparation';
@@ -52,13 +53,13 @@ import { provideIonic } from './provide-ionic';
 import { AppRoutingModule } from './root-routes';
 
 /** Requests pass them in this order, responses in the reverse one. */
-const interceptors = [
+const interceptors = withInterceptorClasses(
   LeadInterceptor,
   TimeoutInterceptor,
   UnauthorizedInterceptor,
   AuthHeaderInterceptor,
   MaintenanceInterceptor,
-];
+);
 
 const portal = serviceConfiguration('API_BASE_PATH', { over: () => inject(AppSettingsService).appSettings });
 const forms = serviceConfiguration('FORM_SERVICE_BASE_PATH');
@@ -112,14 +113,13 @@ async function start(): Promise<void> {
       scrollAssist: !('Capacitor' in window), // knows no footer: on a phone `showFocusedField` does its job
     }),
     // `withXhr`, because Angular's default refuses to report how much of a photo has been sent.
-    provideHttpClient(withXhr(), withInterceptorsFromDi()),
+    provideHttpClient(withXhr(), interceptors),
     provideTranslateService({
       loader: provideTranslateLoader(DictionaryLoader),
       missingTranslationHandler: provideMissingTranslationHandler(NumberedTexts),
       retry: { count: Infinity, delay: growingPauseMs },
     }),
     provideAppInitializer(start),
-    interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
     { provide: 'environment', useValue: appEnvironment },
     { provide: EnvironmentToken, useValue: appEnvironment },
     // Keeps a page's styles when the page has gone: an overlay that it opened may still be closing.

@@ -15,7 +15,7 @@ const serviceKeys = [
 ] as const;
 
 /** Adds the access token to requests to our own services only. */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class AuthHeaderInterceptor implements HttpInterceptor {
   private readonly settings = inject(AppSettingsService);
   private readonly userContext = inject(UserContextService);

@@ -17,7 +17,7 @@ const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
 };
 
 /** The first of the interceptors. Gives refusals their own types, which screens tell apart. */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class LeadInterceptor implements HttpInterceptor {
   private readonly openRequests = inject(OpenRequests);
 

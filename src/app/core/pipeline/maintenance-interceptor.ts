@@ -14,7 +14,7 @@ import { MaintenanceService, type MaintenanceWindow } from './maintenance-servic
 export const isForeign = new HttpContextToken(() => false);
 
 /** Puts the app into maintenance when one of the practice's services answers 503. */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class MaintenanceInterceptor implements HttpInterceptor {
   private readonly maintenance = inject(MaintenanceService);
 

@@ -1,4 +1,4 @@
-import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpClient, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
@@ -19,6 +19,7 @@ import { MaintenanceInterceptor } from './maintenance-interceptor';
 import { MaintenanceService } from './maintenance-service';
 import { TimeoutInterceptor } from './timeout-interceptor';
 import { UnauthorizedInterceptor } from './unauthorized-interceptor';
+import { withInterceptorClasses } from './with-interceptor-classes';
 
 const portal = 'https://portal.test/api';
 
@@ -28,18 +29,17 @@ describe('the way of a request', () => {
 
   beforeEach(() => {
     fillStorage(null, [StorageHelper.tokenKey, 'the-token']);
-    const order = [
+    const interceptors = withInterceptorClasses(
       LeadInterceptor,
       TimeoutInterceptor,
       UnauthorizedInterceptor,
       AuthHeaderInterceptor,
       MaintenanceInterceptor,
-    ];
+    );
     TestBed.configureTestingModule({
       providers: [
-        provideHttpClient(withInterceptorsFromDi()),
+        provideHttpClient(interceptors),
         provideHttpClientTesting(),
-        order.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
         { provide: AppSettingsService, useValue: { get: () => of({ API_BASE_PATH: portal }) } },
         { provide: TranslateService, useValue: { instant: (key: string) => `text of ${key}` } },
       ],

@@ -7,7 +7,7 @@ const longLivedRequestPaths = ['attachments', 'onboarding-complete', 'statement-
 const paymentMs = 120_000;
 
 /** Cancels a request that makes no progress for a while. */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class TimeoutInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const isLong =

@@ -32,7 +32,7 @@ const isPasswordChange = ({ method, url }: HttpRequest<unknown>) => method === '
  * Renews an expired token and repeats the request. Gives refused sign-ins and server errors a message that can be
  * shown.
  */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class UnauthorizedInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
   private readonly session = inject(SessionLoader);

@@ -1,4 +1,4 @@
-import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpClient, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
@@ -14,6 +14,7 @@ import { AppLogger } from '../logging/app-logger';
 import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';
 import { LeadInterceptor } from '../pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../pipeline/unauthorized-interceptor';
+import { withInterceptorClasses } from '../pipeline/with-interceptor-classes';
 import { StorageHelper } from '../storage/storage-helper';
 import type { StorageKey } from '../storage/storage-key';
 import { WindowService } from '../window/window-service';
@@ -86,13 +87,8 @@ describe('the session', () => {
     router.url = '/app/pages/dashboard';
     TestBed.configureTestingModule({
       providers: [
-        provideHttpClient(withInterceptorsFromDi()),
+        provideHttpClient(withInterceptorClasses(LeadInterceptor, UnauthorizedInterceptor, AuthHeaderInterceptor)),
         provideHttpClientTesting(),
-        [LeadInterceptor, UnauthorizedInterceptor, AuthHeaderInterceptor].map((useClass) => ({
-          provide: HTTP_INTERCEPTORS,
-          useClass,
-          multi: true,
-        })),
         { provide: DeviceBiometrics, useValue: biometrics },
         { provide: GuestPass, useValue: { renew: renewGuest } },
         { provide: HomePreparation, useValue: { loadCode: () => undefined, askFlags: () => undefined } },

@@ -1,9 +1,10 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { MaintenanceInterceptor } from '../pipeline/maintenance-interceptor';
 import { MaintenanceService } from '../pipeline/maintenance-service';
+import { withInterceptorClasses } from '../pipeline/with-interceptor-classes';
 import { AppStoreService } from './app-store-service';
 
 it.each([
@@ -12,11 +13,7 @@ it.each([
   [503, null, null], // Apple's maintenance isn't the practice's
 ])('an answer %i %j from the store means version %s', async (status, body, version) => {
   TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(withInterceptorsFromDi()),
-      provideHttpClientTesting(),
-      { provide: HTTP_INTERCEPTORS, useClass: MaintenanceInterceptor, multi: true },
-    ],
+    providers: [provideHttpClient(withInterceptorClasses(MaintenanceInterceptor)), provideHttpClientTesting()],
   });
   const answer = firstValueFrom(TestBed.inject(AppStoreService).getVersion());
   TestBed.inject(HttpTestingController)

@@ -1,4 +1,4 @@
-import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
@@ -10,6 +10,7 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { LeadInterceptor } from '../../../core/pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../../../core/pipeline/unauthorized-interceptor';
+import { withInterceptorClasses } from '../../../core/pipeline/with-interceptor-classes';
 import { SessionLoader } from '../../../core/session/session-loader';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
@@ -49,14 +50,9 @@ beforeEach(() => {
   };
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClient(withInterceptorClasses(LeadInterceptor, UnauthorizedInterceptor)),
       provideHttpClientTesting(),
       provideTranslateService(),
-      [LeadInterceptor, UnauthorizedInterceptor].map((useClass) => ({
-        provide: HTTP_INTERCEPTORS,
-        useClass,
-        multi: true,
-      })),
       { provide: SessionLoader, useValue: { use: () => of(false) } }, // a refused session can't be renewed
       { provide: Overlays, useValue: { presentNotice, closeToasts: () => Promise.resolve() } },
       { provide: AppLogger, useValue: { error: vi.fn() } },
