@@ -15,6 +15,21 @@ const zones = rooms.flatMap((room, floor) =>
   })),
 );
 
+/** Video visits and appointments need each other: each of these folders may use only those before it. */
+const visitOrder = [
+  'telehealth/flags',
+  'appointments/list',
+  'telehealth/realtime',
+  'telehealth/visits',
+  'telehealth/devices',
+  'appointments',
+].map((folder, place, order) => ({
+  target: `./src/app/features/${folder}`,
+  from: './src/app/features',
+  except: order.slice(0, place + 1),
+  message: 'Visits and appointments use each other in one order only (ARCHITECTURE.md).',
+}));
+
 /** A feature may show nothing of another one but its `parts/`. A file like `open-payment-page` only leads there. */
 const features = readdirSync(new URL('src/app/features', import.meta.url)).map((feature) => ({
   target: `./src/app/features/${feature}`,
@@ -73,7 +88,10 @@ export default defineConfig(
           alphabetize: { order: 'asc', caseInsensitive: true },
         },
       ],
-      'import-x/no-restricted-paths': ['error', { zones: [...zones, ...features], basePath: import.meta.dirname }],
+      'import-x/no-restricted-paths': [
+        'error',
+        { zones: [...zones, ...visitOrder, ...features], basePath: import.meta.dirname },
+      ],
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
       // Empty text counts as missing.

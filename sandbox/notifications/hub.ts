@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { HubEvent } from '../../src/app/features/telehealth/realtime/hub-event.ts';
-import type { TelehealthHubEvent } from '../../src/app/features/telehealth/visits/telehealth-hub-event.ts';
+import type { TelehealthHubEvent } from '../../src/app/features/telehealth/realtime/telehealth-hub-event.ts';
 import type { Routes, Service } from '../service.ts';
 import { acceptWebSocket } from './web-socket.ts';
 

@@ -23,7 +23,7 @@ export class LazyHomePreparation extends HomePreparation {
   askFlags(): void {
     void this.loadAhead.next(async () => {
       const { SchedulerCacheFeatureFlagService } =
-        await import('./features/appointments/scheduler-cache-feature-flag-service');
+        await import('./features/appointments/list/scheduler-cache-feature-flag-service');
       this.injector.get(SchedulerCacheFeatureFlagService).read().subscribe();
     });
   }

@@ -26,7 +26,7 @@ import { AuthService } from '../core/session/auth-service';
 import { PracticeConfigService } from '../core/session/practice-config-service';
 import { SignOut } from '../core/session/sign-out';
 import { UserContextService } from '../core/session/user-context-service';
-import { JoinTimingService } from '../features/appointments/join-timing-service';
+import { JoinTimingService } from '../features/appointments/list/join-timing-service';
 import type { TelehealthNotifierComponent } from '../features/telehealth/parts/visit-notifier/telehealth-notifier-component';
 import { LaterDirective } from '../shared/pages/later-directive';
 import { RefreshManagerService } from '../shared/pages/refresh-manager-service';

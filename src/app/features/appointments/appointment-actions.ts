@@ -13,7 +13,7 @@ import { whenLeft } from '../../core/routes/when-left';
 import { InactivityWatch } from '../../core/session/inactivity-watch';
 import { DevicePermissionService } from '../telehealth/devices/device-permission-service';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
-import { appointmentName } from './appointment-name';
+import { appointmentName } from './list/appointment-name';
 import { openPaymentPage } from './open-payment-page';
 
 export interface CheckInResult {
@@ -74,6 +74,7 @@ export class AppointmentActions {
       return false;
     }
     // Loads the visit's code ahead. If this fails, the router loads it when the visit opens.
+    // eslint-disable-next-line import-x/no-restricted-paths -- only loads it
     import('../telehealth/meeting/page/telehealth-routes').catch(() => undefined);
     await this.permissions.requestAllPermissions();
     return true;

@@ -8,10 +8,10 @@ import type { AppointmentDto } from '../../api/portal/appointment';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { AppointmentDetailPage } from './appointment-detail-page';
-import { AppointmentService } from './appointment-service';
 import { type AppointmentStep, AppointmentSteps } from './appointment-steps';
 import type { JoinAvailability } from './join-availability-service';
-import { JoinTimingService } from './join-timing-service';
+import { AppointmentService } from './list/appointment-service';
+import { JoinTimingService } from './list/join-timing-service';
 import { AppointmentItemComponent } from './parts/appointment-item-component';
 
 const startUtc = '2026-03-10T10:00:00Z';

@@ -22,10 +22,10 @@ import { RecentChanges } from '../../core/requests/recent-changes';
 import { appRoutePaths } from '../../core/routes/app-route-paths';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { RefreshablePage } from '../../shared/pages/refreshable-page';
-import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentUpdates } from './appointment-updates';
-import { JoinTimingService } from './join-timing-service';
+import { AppointmentService } from './list/appointment-service';
+import { JoinTimingService } from './list/join-timing-service';
 import { AppointmentItemComponent } from './parts/appointment-item-component';
 
 const retryMs = secondsToMs(30);

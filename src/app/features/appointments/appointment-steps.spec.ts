@@ -5,10 +5,10 @@ import { FailedAction } from '../../base/errors/errors';
 import { AppLogger } from '../../core/logging/app-logger';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions, type CheckInResult } from './appointment-actions';
-import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
-import type { CheckInAvailability } from './check-in-availability';
 import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
+import { AppointmentService } from './list/appointment-service';
+import type { CheckInAvailability } from './list/check-in-availability';
 
 const today = { rid: 7, countdown: 0, startUtc: '2026-03-10T10:00:00Z' } as AppointmentDto;
 const canceled = { ...today, isFreeAvailability: true };

@@ -25,11 +25,11 @@ import { AppLogger } from '../../core/logging/app-logger';
 import { RecentChanges } from '../../core/requests/recent-changes';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from './appointment-actions';
-import { appointmentName } from './appointment-name';
-import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
-import type { CheckInAvailability } from './check-in-availability';
 import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
+import { appointmentName } from './list/appointment-name';
+import { AppointmentService } from './list/appointment-service';
+import type { CheckInAvailability } from './list/check-in-availability';
 
 const retryMs = secondsToMs(30);
 

@@ -4,9 +4,9 @@ import { of } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { Overlays } from '../../base/feedback/overlays';
 import { addMinutes } from '../../base/helpers/date-helpers';
-import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
-import { JoinTimingService } from './join-timing-service';
+import { AppointmentService } from './list/appointment-service';
+import { JoinTimingService } from './list/join-timing-service';
 
 const now = new Date(2026, 2, 10, 10);
 const at = (start: Date) => ({

@@ -5,9 +5,9 @@ import { Overlays } from '../../base/feedback/overlays';
 import { isBefore, isBeforeToday } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
 import { RecentChanges } from '../../core/requests/recent-changes';
-import { findSame } from './appointment-name';
-import { AppointmentService } from './appointment-service';
-import { JoinTimingService } from './join-timing-service';
+import { findSame } from './list/appointment-name';
+import { AppointmentService } from './list/appointment-service';
+import { JoinTimingService } from './list/join-timing-service';
 
 /** Tells pages when to load their appointments again, and finds a shown appointment in the new list. */
 @Injectable({ providedIn: 'root' })

@@ -8,11 +8,11 @@ import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
-import { AppointmentService } from './appointment-service';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentsPage } from './appointments-page';
 import { AutoCheckInService } from './check-in/auto-check-in-service';
-import { JoinTimingService } from './join-timing-service';
+import { AppointmentService } from './list/appointment-service';
+import { JoinTimingService } from './list/join-timing-service';
 import { AppointmentItemComponent } from './parts/appointment-item-component';
 import { AppointmentListComponent } from './parts/appointment-list-component';
 

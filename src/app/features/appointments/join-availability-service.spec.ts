@@ -4,9 +4,9 @@ import type { AppointmentDto } from '../../api/portal/appointment';
 import type { SessionSummary } from '../../api/telehealth/session';
 import { TelehealthProvidersService } from '../../api/telehealth/telehealth-providers-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { TelehealthFeatureFlagService } from '../telehealth/flags/telehealth-feature-flag-service';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { SessionAuthorizer } from '../telehealth/visits/session-authorizer';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
 import { type JoinAvailability, JoinAvailabilityService } from './join-availability-service';
 
 const appointment = {

@@ -19,12 +19,12 @@ import { TelehealthProvidersService } from '../../api/telehealth/telehealth-prov
 import { secondsToMs } from '../../base/helpers/date-helpers';
 import { ThrottledRequestCache } from '../../core/requests/throttled-request-cache';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
+import { TelehealthFeatureFlagService } from '../telehealth/flags/telehealth-feature-flag-service';
 import { PatientTelehealthSessionService } from '../telehealth/visits/patient-telehealth-session-service';
 import { SessionAuthorizer } from '../telehealth/visits/session-authorizer';
 import { allTelehealthProvidersAllowed } from '../telehealth/visits/telehealth-constants';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
-import { JoinTimingService } from './join-timing-service';
-import { maxLengthForAppointments } from './max-length-for-appointments';
+import { JoinTimingService } from './list/join-timing-service';
+import { maxLengthForAppointments } from './list/max-length-for-appointments';
 
 /** What the join button of an appointment does now. */
 export interface JoinAvailability {

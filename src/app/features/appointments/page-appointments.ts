@@ -4,9 +4,9 @@ import { map, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { compareDates } from '../../base/helpers/date-helpers';
 import { pageData, type PageData } from '../../shared/pages/page-data';
-import { AppointmentService } from './appointment-service';
 import { AppointmentUpdates } from './appointment-updates';
 import { AutoCheckInService } from './check-in/auto-check-in-service';
+import { AppointmentService } from './list/appointment-service';
 
 /**
  * The appointments for a page, loaded again after a payment or a check-in and when time changes them. Leads a patient

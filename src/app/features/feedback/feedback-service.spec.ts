@@ -5,7 +5,7 @@ import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { AppLogger } from '../../core/logging/app-logger';
 import { AuthService } from '../../core/session/auth-service';
 import { PatientPortalFeatureFlagService } from '../../core/session/patient-portal-feature-flag-service';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+import { TelehealthFeatureFlagService } from '../telehealth/flags/telehealth-feature-flag-service';
 import { FeedbackService } from './feedback-service';
 
 const loggedInStatus$ = new BehaviorSubject<boolean | null>(true);

@@ -7,7 +7,7 @@ import { nativePort } from '../../base/native/native-port';
 import { AppLogger } from '../../core/logging/app-logger';
 import { AuthService } from '../../core/session/auth-service';
 import { PatientPortalFeatureFlagService } from '../../core/session/patient-portal-feature-flag-service';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+import { TelehealthFeatureFlagService } from '../telehealth/flags/telehealth-feature-flag-service';
 import { FeedbackAreaEnum, FeedbackRatingEnum, FeedbackTypeEnum } from './feedback-constants';
 
 /** A question to the patient. `show: false` takes it back. */

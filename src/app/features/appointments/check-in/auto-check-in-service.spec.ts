@@ -5,7 +5,7 @@ import type { AppointmentDto } from '../../../api/portal/appointment';
 import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from '../appointment-actions';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { AutoCheckInService } from './auto-check-in-service';
 
 const today = [{ rid: 5 }, { rid: 6 }] as AppointmentDto[];

@@ -10,8 +10,8 @@ import { BadRequestError } from '../../../base/errors/errors';
 import { ToastService } from '../../../base/feedback/toast-service';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { AppointmentService } from '../appointment-service';
-import { JoinTimingService } from '../join-timing-service';
+import { AppointmentService } from '../list/appointment-service';
+import { JoinTimingService } from '../list/join-timing-service';
 import { CheckInComponent } from './check-in-component';
 
 const dashboard = '/app/pages/dashboard';

@@ -33,8 +33,8 @@ import { isMissingPart } from '../../../core/updates/restart-offer';
 import { pageData } from '../../../shared/pages/page-data';
 import { wayBack } from '../../../shared/pages/way-back';
 import type { CheckInResult } from '../appointment-actions';
-import { AppointmentService } from '../appointment-service';
 import { AppointmentUpdates } from '../appointment-updates';
+import { AppointmentService } from '../list/appointment-service';
 import { openPaymentPage } from '../open-payment-page';
 import { hideModal } from './hide-modal';
 

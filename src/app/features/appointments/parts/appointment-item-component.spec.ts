@@ -3,8 +3,8 @@ import { of } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { PatientTelehealthSessionService } from '../../telehealth/visits/patient-telehealth-session-service';
 import { AppointmentActions } from '../appointment-actions';
-import { AppointmentService } from '../appointment-service';
 import { JoinAvailabilityService } from '../join-availability-service';
+import { AppointmentService } from '../list/appointment-service';
 import { AppointmentItemComponent } from './appointment-item-component';
 
 it('asks once what is due, and again when it may have changed', () => {

@@ -17,7 +17,7 @@ import { LocalDatePipe } from '../../../base/helpers/local-date-pipe';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AppointmentSteps } from '../appointment-steps';
-import { JoinTimingService } from '../join-timing-service';
+import { JoinTimingService } from '../list/join-timing-service';
 import { CountdownDayPipe } from './countdown-day-pipe';
 
 /** One appointment as a row of a card, with the button for today's next step. */

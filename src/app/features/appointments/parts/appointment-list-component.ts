@@ -2,7 +2,7 @@ import { Component, computed, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import { ShowLessMoreButtonComponent } from '../../../shared/widgets/show-less-more-button-component';
-import { appointmentName } from '../appointment-name';
+import { appointmentName } from '../list/appointment-name';
 import { AppointmentItemComponent } from './appointment-item-component';
 
 const maxLengthForShortView = 3;

@@ -7,7 +7,7 @@ import { NoticeComponent } from '../../../base/feedback/notice-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 
 /** Says that the practice has the request, and leads back to the page where the patient began. */
 @Component({

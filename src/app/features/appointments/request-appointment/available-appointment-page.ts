@@ -10,7 +10,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { pageData } from '../../../shared/pages/page-data';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { AvailableAppointmentListComponent } from './available-appointment-list-component';
 
 @Component({

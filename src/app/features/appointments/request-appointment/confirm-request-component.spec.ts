@@ -5,7 +5,7 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { throwError } from 'rxjs';
 import { BadRequestError, type FailedAction, NoConnectionError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { ConfirmRequestComponent } from './confirm-request-component';
 
 const refusal = new BadRequestError({ error: 'Somebody else has just taken this time.' });

@@ -13,7 +13,7 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { formatLocal } from '../../../base/helpers/local-date-pipe';
 import { toBold } from '../../../base/helpers/to-bold';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { AppointmentRequestedComponent } from './appointment-requested-component';
 
 const mayBeThere = 'The practice may have this request already';

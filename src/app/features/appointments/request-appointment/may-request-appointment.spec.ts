@@ -5,7 +5,7 @@ import { ForbiddenError, NoConnectionError } from '../../../base/errors/errors';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { mayRequestAppointment } from './may-request-appointment';
 
 const isOnScreen = signal(true);

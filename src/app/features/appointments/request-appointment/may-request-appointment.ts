@@ -4,7 +4,7 @@ import { whilePassing } from '../../../base/helpers/growing-pause';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { pageData, type PageData } from '../../../shared/pages/page-data';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 
 /**
  * True if the practice allows it, and there is a provider and a facility. After a lost answer it keeps what was known,

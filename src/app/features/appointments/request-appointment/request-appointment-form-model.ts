@@ -5,7 +5,7 @@ import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { DateRangeValidator } from '../../../shared/forms/date-range-validator';
 import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
-import type { SlotSearch } from '../slot-search';
+import type { SlotSearch } from '../list/slot-search';
 
 export class RequestAppointmentFormModel {
   readonly minDate = startOfTomorrow();

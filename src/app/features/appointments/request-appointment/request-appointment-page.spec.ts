@@ -4,8 +4,8 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, of } from 'rxjs';
 import type { ProviderFacilityDto } from '../../../api/portal/appointment-request';
 import { OptionPicker, type OptionRequest } from '../../../shared/widgets/option-picker';
-import { AppointmentService } from '../appointment-service';
-import type { SlotSearch } from '../slot-search';
+import { AppointmentService } from '../list/appointment-service';
+import type { SlotSearch } from '../list/slot-search';
 import { RequestAppointmentPage } from './request-appointment-page';
 
 const hill: ProviderFacilityDto = { rid: 1, uid: 'hill', name: 'Hill Street' };

@@ -25,7 +25,7 @@ import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component
 import { DatePickerComponent } from '../../../shared/widgets/date-picker-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { SelectComponent } from '../../../shared/widgets/select-component';
-import { AppointmentService } from '../appointment-service';
+import { AppointmentService } from '../list/appointment-service';
 import { RequestAppointmentFormModel } from './request-appointment-form-model';
 
 type Facilities = Readonly<Record<string, readonly ProviderFacilityDto[] | null>>;

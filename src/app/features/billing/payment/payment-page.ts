@@ -34,8 +34,8 @@ import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { InputMaskDirective } from '../../../shared/widgets/input-mask-directive';
 import { OptionPicker } from '../../../shared/widgets/option-picker';
-import { AppointmentService } from '../../appointments/appointment-service';
 import { AppointmentUpdates } from '../../appointments/appointment-updates';
+import { AppointmentService } from '../../appointments/list/appointment-service';
 import type { PaymentPageState } from '../../appointments/open-payment-page';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
 import { FeedbackService } from '../../feedback/feedback-service';

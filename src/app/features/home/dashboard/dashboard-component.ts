@@ -27,8 +27,8 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { UserContextService } from '../../../core/session/user-context-service';
 import { pageData } from '../../../shared/pages/page-data';
 import { RefreshablePage } from '../../../shared/pages/refreshable-page';
-import { AppointmentService } from '../../appointments/appointment-service';
-import { JoinTimingService } from '../../appointments/join-timing-service';
+import { AppointmentService } from '../../appointments/list/appointment-service';
+import { JoinTimingService } from '../../appointments/list/join-timing-service';
 import { pageAppointments } from '../../appointments/page-appointments';
 import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
 import { mayRequestAppointment } from '../../appointments/request-appointment/may-request-appointment';

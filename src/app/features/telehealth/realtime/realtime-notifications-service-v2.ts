@@ -9,9 +9,9 @@ import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import { tarnelHub } from '../visits/telehealth-hub-event';
 import type { HubCallback } from './hub-event';
 import { reconnectPolicy, retryLine } from './reconnect-policy';
+import { tarnelHub } from './telehealth-hub-event';
 
 /** The app's only connection to the practice's hub. When a new one replaces it, subscriptions stay. */
 @Injectable({ providedIn: 'root' })

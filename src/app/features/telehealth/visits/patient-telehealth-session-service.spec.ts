@@ -13,7 +13,7 @@ import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
-import { AppointmentService } from '../../appointments/appointment-service';
+import { AppointmentService } from '../../appointments/list/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { meetingEventSubject } from './meeting-events';
 import { PatientTelehealthSessionService } from './patient-telehealth-session-service';

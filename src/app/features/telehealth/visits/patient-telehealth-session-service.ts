@@ -43,7 +43,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { AppointmentService } from '../../appointments/appointment-service';
+import { AppointmentService } from '../../appointments/list/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { hasHostStarted } from './has-host-started';
 import { retryEvent } from './lost-answers';

@@ -6,7 +6,7 @@ import { PatientSessionService } from '../../../api/telehealth/patient-session-s
 import { withLoader } from '../../../base/feedback/with-loader';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
-import { AppointmentService } from '../../appointments/appointment-service';
+import { AppointmentService } from '../../appointments/list/appointment-service';
 
 /** True, or the appointment that the patient must check in to first. */
 export type Authorization = true | AppointmentRecord;

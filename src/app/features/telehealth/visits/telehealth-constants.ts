@@ -1,9 +1,6 @@
 /** How often the waiting room asks whether the provider has started. */
 export const waitRoomRefreshMinutes = 5;
 
-/** A visit can be joined this long before it starts, unless the practice says otherwise. */
-export const defaultPreSessionWaitingRoomMinutes = 5;
-
 /** The value of `allowedTelehealthProviders` when every provider may give visits. */
 export const allTelehealthProvidersAllowed = -1;
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { catchError, from, map, type Observable, of, switchMap } from 'rxjs';
 import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
-import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
+import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-flag-service';
 
 /** Whether patients can choose their microphone: the practice decides, also by the phone's model. */
 @Injectable()

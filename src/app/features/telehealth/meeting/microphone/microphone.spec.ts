@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { ToastService } from '../../../../base/feedback/toast-service';
 import { CompatibilityChecker } from '../../../../core/device/compatibility-checker';
-import { TelehealthFeatureFlagService } from '../../visits/telehealth-feature-flag-service';
+import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-flag-service';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { FakeMeeting } from '../connection/fake-meeting.testing';
 import { AudioVideoController } from '../devices/audio-video-controller';

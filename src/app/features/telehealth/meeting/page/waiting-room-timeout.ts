@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, defer, of, switchMap } from 'rxjs';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { JoinTimingService } from '../../../appointments/join-timing-service';
+import { JoinTimingService } from '../../../appointments/list/join-timing-service';
 import { retryEvent } from '../../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';

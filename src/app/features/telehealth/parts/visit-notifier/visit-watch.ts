@@ -23,13 +23,13 @@ import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { maxLengthForAppointments } from '../../../appointments/max-length-for-appointments';
+import { maxLengthForAppointments } from '../../../appointments/list/max-length-for-appointments';
 import { isLinkRefused } from '../../guest/is-link-refused';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
 import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
+import { TelehealthHubEvent } from '../../realtime/telehealth-hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
-import { TelehealthHubEvent } from '../../visits/telehealth-hub-event';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 
 export type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;

@@ -15,7 +15,7 @@ import {
   take,
   timer,
 } from 'rxjs';
-import type { AppointmentRecord } from '../../api/portal/appointment';
+import type { AppointmentRecord } from '../../../api/portal/appointment';
 import {
   absDiffMs,
   addMinutes,
@@ -25,9 +25,11 @@ import {
   minutesToMs,
   secondsToMs,
   startOfTomorrow,
-} from '../../base/helpers/date-helpers';
-import { defaultPreSessionWaitingRoomMinutes } from '../telehealth/visits/telehealth-constants';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+} from '../../../base/helpers/date-helpers';
+import { TelehealthFeatureFlagService } from '../../telehealth/flags/telehealth-feature-flag-service';
+
+/** A visit can be joined this long before it starts, unless the practice says otherwise. */
+const defaultPreSessionWaitingRoomMinutes = 5;
 
 /** The longest delay of a browser's timer: with a longer one it fires at once. */
 const longestDelayMs = 2 ** 31 - 1;

@@ -10,7 +10,7 @@ import type {
   AppointmentRecord,
   CheckInResultDto,
   PatientResponsibilityDto,
-} from '../../api/portal/appointment';
+} from '../../../api/portal/appointment';
 import {
   type AppointmentRequestDto,
   type AppointmentTypeDto,
@@ -18,18 +18,18 @@ import {
   type AvailableSlotDto,
   DayOfWeek,
   type ProviderFacilityDto,
-} from '../../api/portal/appointment-request';
-import { PortalAppointmentsApi } from '../../api/portal/portal-appointments-api';
-import { SchedulerCachePatientAppointmentsApi } from '../../api/scheduler-cache/scheduler-cache-patient-appointments-api';
-import { SchedulerCachePatientAvailabilityApi } from '../../api/scheduler-cache/scheduler-cache-patient-availability-api';
-import { DateFormats } from '../../base/helpers/date-formats';
-import { asUtc, isAfter, readDate } from '../../base/helpers/date-helpers';
-import { LocalTimeZone } from '../../core/language/local-time-zone';
-import { RecentChanges, whileLate } from '../../core/requests/recent-changes';
-import { AccessLevel } from '../../core/session/persona';
-import { PracticeConfigService } from '../../core/session/practice-config-service';
-import { UntilSignOut } from '../../core/session/until-sign-out';
-import { UserContextService } from '../../core/session/user-context-service';
+} from '../../../api/portal/appointment-request';
+import { PortalAppointmentsApi } from '../../../api/portal/portal-appointments-api';
+import { SchedulerCachePatientAppointmentsApi } from '../../../api/scheduler-cache/scheduler-cache-patient-appointments-api';
+import { SchedulerCachePatientAvailabilityApi } from '../../../api/scheduler-cache/scheduler-cache-patient-availability-api';
+import { DateFormats } from '../../../base/helpers/date-formats';
+import { asUtc, isAfter, readDate } from '../../../base/helpers/date-helpers';
+import { LocalTimeZone } from '../../../core/language/local-time-zone';
+import { RecentChanges, whileLate } from '../../../core/requests/recent-changes';
+import { AccessLevel } from '../../../core/session/persona';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
+import { UserContextService } from '../../../core/session/user-context-service';
 import { appointmentName, findSame } from './appointment-name';
 import { type CheckInAvailability, defaultCheckInAvailability } from './check-in-availability';
 import { JoinTimingService } from './join-timing-service';

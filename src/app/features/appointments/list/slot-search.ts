@@ -1,4 +1,4 @@
-import type { DateValue } from '../../base/helpers/date-helpers';
+import type { DateValue } from '../../../base/helpers/date-helpers';
 
 export interface SlotSearch {
   appointmentTypeId: number | string;

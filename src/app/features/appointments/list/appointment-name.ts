@@ -1,5 +1,5 @@
-import type { AppointmentRecord } from '../../api/portal/appointment';
-import { asUtc, readDate } from '../../base/helpers/date-helpers';
+import type { AppointmentRecord } from '../../../api/portal/appointment';
+import { asUtc, readDate } from '../../../base/helpers/date-helpers';
 
 /**
  * Identifies an appointment for good, whichever service sends it. Its `rid` can't: a check-in or a payment may change

@@ -3,16 +3,16 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { addDays } from 'date-fns/addDays';
 import { of } from 'rxjs';
-import type { AppointmentDto, AppointmentRecord } from '../../api/portal/appointment';
-import type { SchedulerCacheFeatureFlag } from '../../api/portal/feature-flags';
-import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
-import { readDate } from '../../base/helpers/date-helpers';
-import { LocalTimeZone } from '../../core/language/local-time-zone';
-import { PracticeConfigService } from '../../core/session/practice-config-service';
-import { SessionTokens } from '../../core/session/session-tokens';
-import { fillStorage } from '../../core/storage/fill-storage.testing';
-import { StorageHelper } from '../../core/storage/storage-helper';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appointment';
+import type { SchedulerCacheFeatureFlag } from '../../../api/portal/feature-flags';
+import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
+import { readDate } from '../../../base/helpers/date-helpers';
+import { LocalTimeZone } from '../../../core/language/local-time-zone';
+import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
+import { StorageHelper } from '../../../core/storage/storage-helper';
+import { TelehealthFeatureFlagService } from '../../telehealth/flags/telehealth-feature-flag-service';
 import { AppointmentService } from './appointment-service';
 import type { SlotSearch } from './slot-search';
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { merge, of } from 'rxjs';
-import type { AppointmentRecord } from '../../api/portal/appointment';
-import { TelehealthFeatureFlagService } from '../telehealth/visits/telehealth-feature-flag-service';
+import type { AppointmentRecord } from '../../../api/portal/appointment';
+import { TelehealthFeatureFlagService } from '../../telehealth/flags/telehealth-feature-flag-service';
 import { JoinTimingService } from './join-timing-service';
 
 const day = '2026-03-10T';
