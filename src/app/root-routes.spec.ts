@@ -136,9 +136,10 @@ describe('who may go where', () => {
 
   it('has a page at every address that the menu and others lead to', async () => {
     const { goTo } = openApp('patient');
-    const { appointmentDetail, ...addresses } = appRoutePaths;
+    const { appointmentDetail, checkIn, ...addresses } = appRoutePaths;
     const inTheApp = Object.values(addresses).filter((address) => address.startsWith('/app/'));
-    for (const address of [...inTheApp, `${appointmentDetail}/7`]) expect(await goTo(address)).toBe(address);
+    for (const address of [...inTheApp, `${appointmentDetail}/7`, `${checkIn}/7`])
+      expect(await goTo(address)).toBe(address);
   });
 
   it('leaves no way back to a page that sent somebody away', async () => {

@@ -23,6 +23,7 @@ export const appRoutePaths = {
   dashboard: '/app/pages/dashboard',
   appointments: '/app/pages/appointments',
   appointmentDetail: '/app/pages/appointments/detail', // followed by the appointment's id
+  checkIn: '/app/pages/appointments/checkin', // followed by the appointment's id
   requestAppointment: '/app/pages/appointments/request-appointment',
   availableAppointment: '/app/pages/appointments/available-appointment',
   billing: '/app/pages/billing',

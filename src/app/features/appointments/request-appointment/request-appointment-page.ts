@@ -107,14 +107,15 @@ export class RequestAppointmentPage extends RefreshablePage {
 
   protected readonly search = exclusive(() => {
     if (!this.formValid()) return EMPTY;
-    const wish = this.form.formGroup.getRawValue();
-    if (wish.facilityUids.length === 0) wish.facilityUids = this.availableFacilities().map(({ value }) => value);
+    const slotSearch = this.form.formGroup.getRawValue();
+    if (slotSearch.facilityUids.length === 0)
+      slotSearch.facilityUids = this.availableFacilities().map(({ value }) => value);
     const facilities = this.assignedProviders().flatMap(
       ({ providerUid }) => this.facilitiesByProviderUid()[providerUid] ?? [],
     );
     return this.appointments
       .searchAvailableSlots(
-        wish,
+        slotSearch,
         new Map(facilities.map(({ rid, uid }) => [rid, uid])),
         new Map(this.assignedProviders().map(({ providerRid, providerUid }) => [providerRid, providerUid])),
       )

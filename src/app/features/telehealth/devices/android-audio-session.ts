@@ -49,8 +49,8 @@ export class AndroidAudioSession implements AudioSessionService {
     return [];
   }
 
-  private refuse(wish: string): Promise<void> {
-    this.message$.next(`${wish} not supported on Android`);
+  private refuse(feature: string): Promise<void> {
+    this.message$.next(`${feature} not supported on Android`);
     return Promise.resolve();
   }
 }

@@ -83,7 +83,7 @@ export class GuestVisitor extends Visitor {
 
   /**
    * From the third try on sends the name in plain letters, because the meeting's vendor may refuse others. Not sooner: a
-   * single failure may come from the line.
+   * single failure may come from the network.
    */
   joinSession(sessionId: string): Observable<JoinSessionResponse> {
     const { guestName = '', guestId = '' } = this.room();

@@ -14,7 +14,7 @@ import type { HubCallback } from './hub-event';
 import { RealtimeNotificationsServiceV2 } from './realtime-notifications-service-v2';
 
 /** A fake connection. `answer` decides whether it can be started. */
-class Line {
+class FakeConnection {
   state = 'Disconnected';
   readonly heard: Record<string, HubCallback[]> = {};
   readonly start = vi.fn(async () => {
@@ -46,15 +46,15 @@ let answer: () => Promise<void>;
 
 describe('RealtimeNotificationsServiceV2', () => {
   const logger = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
-  let lines: Line[];
+  let connections: FakeConnection[];
   let hub: RealtimeNotificationsServiceV2;
 
   beforeEach(() => {
-    lines = [];
+    connections = [];
     answer = () => Promise.resolve();
     vi.spyOn(HubConnectionBuilder.prototype, 'build').mockImplementation(() => {
-      lines.push(new Line());
-      return lines.at(-1) as unknown as HubConnection;
+      connections.push(new FakeConnection());
+      return connections.at(-1) as unknown as HubConnection;
     });
     TestBed.configureTestingModule({
       providers: [
@@ -74,13 +74,13 @@ describe('RealtimeNotificationsServiceV2', () => {
 
   it('builds one connection for all who open it at once', async () => {
     const connected = vi.fn(() => {
-      expect(lines[0]?.state).toBe('Connected');
+      expect(connections[0]?.state).toBe('Connected');
     });
     await Promise.all([hub.openConnection(connected), hub.openConnection(connected)]);
     await hub.openConnection(connected);
     expect(connected).toHaveBeenCalledTimes(3);
-    expect(lines).toHaveLength(1);
-    expect(lines[0]?.start).toHaveBeenCalledOnce();
+    expect(connections).toHaveLength(1);
+    expect(connections[0]?.start).toHaveBeenCalledOnce();
   });
 
   it('starts the same connection again after a failed start, once for all who waited', async () => {
@@ -97,8 +97,8 @@ describe('RealtimeNotificationsServiceV2', () => {
     ]);
     expect(results.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
     expect(failed).toHaveBeenCalledExactlyOnceWith(offline);
-    expect(lines).toHaveLength(1);
-    expect(lines[0]?.start).toHaveBeenCalledTimes(2);
+    expect(connections).toHaveLength(1);
+    expect(connections[0]?.start).toHaveBeenCalledTimes(2);
   });
 
   it('keeps subscriptions from before the connection and over a cleared one', async () => {
@@ -106,13 +106,13 @@ describe('RealtimeNotificationsServiceV2', () => {
     hub.subscribe('Started', one);
     const handle = hub.subscribe('Started', other);
     await hub.openConnection();
-    lines[0]?.say('Started', 'a');
+    connections[0]?.say('Started', 'a');
     hub.unsubscribe('Started', handle);
     hub.unsubscribe('Started');
-    lines[0]?.say('Started', 'b');
+    connections[0]?.say('Started', 'b');
     await hub.clearExistingConnections();
     await hub.openConnection();
-    lines[1]?.say('Started', 'c');
+    connections[1]?.say('Started', 'c');
     expect(one.mock.calls).toEqual([[{ id: 'a' }], [{ id: 'b' }], [{ id: 'c' }]]);
     expect(other.mock.calls).toEqual([[{ id: 'a' }]]);
   });
@@ -121,20 +121,20 @@ describe('RealtimeNotificationsServiceV2', () => {
     const opening = [hub.openConnection(), hub.openConnection()];
     await hub.clearExistingConnections();
     expect((await Promise.allSettled(opening)).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-    expect(lines).toHaveLength(0);
+    expect(connections).toHaveLength(0);
   });
 
   it('opens a new connection while the cleared one is still stopping', async () => {
     await hub.openConnection();
-    lines[0]?.stop.mockReturnValue(new Promise(() => undefined));
+    connections[0]?.stop.mockReturnValue(new Promise(() => undefined));
     void hub.clearExistingConnections();
     await hub.openConnection();
-    const [closed] = lines[0]?.onclose.mock.calls[0] as [() => void];
+    const [closed] = connections[0]?.onclose.mock.calls[0] as [() => void];
     closed();
     expect(logger.error).not.toHaveBeenCalled();
     await hub.openConnection();
-    expect(lines).toHaveLength(2);
-    expect(lines[1]?.start).toHaveBeenCalledOnce();
+    expect(connections).toHaveLength(2);
+    expect(connections[1]?.start).toHaveBeenCalledOnce();
   });
 
   it('tries a lost line again after 1, 2, 4 … 32 seconds, and joins its groups again', async () => {
@@ -145,8 +145,8 @@ describe('RealtimeNotificationsServiceV2', () => {
       policy.nextRetryDelayInMilliseconds({ previousRetryCount, elapsedMilliseconds: 0, retryReason: new Error() }),
     );
     expect(delays).toEqual([1000, 2000, 4000, 8000, 16_000, 32_000, null]);
-    lines[0]?.onreconnected.mock.calls[0]?.[0]('id');
-    expect(lines[0]?.invoke.mock.calls).toEqual([['RejoinGroups']]);
+    connections[0]?.onreconnected.mock.calls[0]?.[0]('id');
+    expect(connections[0]?.invoke.mock.calls).toEqual([['RejoinGroups']]);
   });
 
   it('joins its groups again until the hub lets it, and tells only then that the line is back', async () => {
@@ -154,12 +154,12 @@ describe('RealtimeNotificationsServiceV2', () => {
     const isBack = vi.fn();
     hub.reconnected$.subscribe(isBack);
     await hub.openConnection();
-    lines[0]?.invoke.mockRejectedValueOnce(new Error('busy'));
-    lines[0]?.onreconnected.mock.calls[0]?.[0]('id');
+    connections[0]?.invoke.mockRejectedValueOnce(new Error('busy'));
+    connections[0]?.onreconnected.mock.calls[0]?.[0]('id');
     await vi.advanceTimersByTimeAsync(0);
     expect(isBack).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(60_000);
-    expect(lines[0]?.invoke.mock.calls).toEqual([['RejoinGroups'], ['RejoinGroups']]);
+    expect(connections[0]?.invoke.mock.calls).toEqual([['RejoinGroups'], ['RejoinGroups']]);
     expect(isBack).toHaveBeenCalledOnce();
   });
 
@@ -168,13 +168,13 @@ describe('RealtimeNotificationsServiceV2', () => {
     hub.reconnected$.subscribe(isBack);
     await hub.openConnection();
     expect(isBack).not.toHaveBeenCalled();
-    const [line] = lines;
-    if (line) line.state = 'Disconnected';
-    const [giveUp] = line?.onclose.mock.calls[0] as [() => void];
+    const [connection] = connections;
+    if (connection) connection.state = 'Disconnected';
+    const [giveUp] = connection?.onclose.mock.calls[0] as [() => void];
     giveUp();
     await hub.openConnection();
     expect(isBack).toHaveBeenCalledOnce();
-    expect(lines).toHaveLength(1);
+    expect(connections).toHaveLength(1);
   });
 
   describe('a line that waits for its next try', () => {
@@ -183,17 +183,19 @@ describe('RealtimeNotificationsServiceV2', () => {
       hub.reconnected$.subscribe(isBack);
       hub.subscribe('Started', vi.fn());
       await hub.openConnection();
-      if (lines[0]) lines[0].state = 'Reconnecting';
+      if (connections[0]) connections[0].state = 'Reconnecting';
     });
 
     it('is replaced at once by one new line for all who ask, and that is told', async () => {
       await Promise.all([hub.openConnection(), hub.openConnection()]);
       await hub.openConnection();
-      expect(lines.map(({ state, start, stop }) => [state, start.mock.calls.length, stop.mock.calls.length])).toEqual([
+      expect(
+        connections.map(({ state, start, stop }) => [state, start.mock.calls.length, stop.mock.calls.length]),
+      ).toEqual([
         ['Reconnecting', 1, 1],
         ['Connected', 1, 0],
       ]);
-      expect(lines[1]?.heard['Started']).toHaveLength(1);
+      expect(connections[1]?.heard['Started']).toHaveLength(1);
       expect(isBack).toHaveBeenCalledOnce();
     });
 
@@ -203,7 +205,7 @@ describe('RealtimeNotificationsServiceV2', () => {
       await expect(hub.openConnection()).rejects.toThrow('offline');
       answer = () => Promise.resolve();
       await vi.advanceTimersByTimeAsync(1000);
-      expect(lines.map(({ state }) => state)).toEqual(['Reconnecting', 'Connected']);
+      expect(connections.map(({ state }) => state)).toEqual(['Reconnecting', 'Connected']);
       expect(isBack).toHaveBeenCalledOnce();
     });
 
@@ -215,8 +217,8 @@ describe('RealtimeNotificationsServiceV2', () => {
       };
       await expect(hub.openConnection()).rejects.toThrow('stopped');
       await vi.advanceTimersByTimeAsync(60_000);
-      expect(lines).toHaveLength(2);
-      expect(lines[1]?.start).toHaveBeenCalledOnce();
+      expect(connections).toHaveLength(2);
+      expect(connections[1]?.start).toHaveBeenCalledOnce();
     });
   });
 
@@ -224,15 +226,15 @@ describe('RealtimeNotificationsServiceV2', () => {
     await expect(hub.invoke('Greet')).rejects.toThrow('SignalR connection not established');
     await hub.openConnection();
     vi.useFakeTimers();
-    lines[0]?.invoke.mockRejectedValue(new Error('busy'));
+    connections[0]?.invoke.mockRejectedValue(new Error('busy'));
     await hub.invoke('Greet', 'Maya');
-    const calls = [lines[0]?.invoke.mock.calls.length];
+    const calls = [connections[0]?.invoke.mock.calls.length];
     for (const seconds of [2, 4, 8, 16, 32, 64]) {
       await vi.advanceTimersByTimeAsync(seconds * 1000);
-      calls.push(lines[0]?.invoke.mock.calls.length);
+      calls.push(connections[0]?.invoke.mock.calls.length);
     }
     expect(calls).toEqual([1, 2, 3, 4, 5, 6, 6]);
-    expect(lines[0]?.invoke).toHaveBeenLastCalledWith('Greet', 'Maya');
+    expect(connections[0]?.invoke).toHaveBeenLastCalledWith('Greet', 'Maya');
   });
 
   it('keeps the access token out of the client’s log', async () => {

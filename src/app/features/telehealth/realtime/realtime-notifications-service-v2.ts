@@ -10,7 +10,7 @@ import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';
 import { ExistingConnections } from '../../../core/session/existing-connections';
 import type { HubCallback } from './hub-event';
-import { reconnectPolicy, retryLine } from './reconnect-policy';
+import { reconnectPolicy, retryForAMinute } from './reconnect-policy';
 import { tarnelHub } from './telehealth-hub-event';
 
 /** The app's only connection to the practice's hub. When a new one replaces it, subscriptions stay. */
@@ -194,7 +194,7 @@ export class RealtimeNotificationsServiceV2 {
     this.returning = timer(secondsToMs(1))
       .pipe(
         switchMap(() => this.openConnection()),
-        retryLine(),
+        retryForAMinute(),
       )
       .subscribe();
   }
@@ -243,7 +243,7 @@ export class RealtimeNotificationsServiceV2 {
             this.logger.error('SignalR: Failed to rejoin groups after reconnect', error);
           },
         }),
-        retryLine(),
+        retryForAMinute(),
       )
       .subscribe(() => {
         this.logger.debug('SignalR: Successfully rejoined groups after reconnect');

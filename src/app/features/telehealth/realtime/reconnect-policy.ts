@@ -20,8 +20,8 @@ export function reconnectDelayMs(triesBefore: number): number | null {
   return triesBefore < maxRetryAttempts ? Math.min(secondsToMs(2 ** triesBefore), maxDelayMs) : null;
 }
 
-/** Retries a connection that didn't open. Completes without an error after the last try. */
-export function retryLine<T>(): MonoTypeOperatorFunction<T> {
+/** Tries again 1, 2, 4 … 32 seconds after a failure. Completes without an error after the last try. */
+export function retryForAMinute<T>(): MonoTypeOperatorFunction<T> {
   return retry({
     delay: (_, tries) => {
       const delayMs = reconnectDelayMs(tries - 1);
@@ -31,7 +31,7 @@ export function retryLine<T>(): MonoTypeOperatorFunction<T> {
 }
 
 /** Calls `open` every minute, as no phone tells when the practice can be reached again. An open connection stays. */
-export function reopenLine(open: () => Promise<unknown>): Observable<unknown> {
+export function reopenConnection(open: () => Promise<unknown>): Observable<unknown> {
   return interval(minutesToMs(1)).pipe(exhaustMap(() => defer(open).pipe(catchError(() => EMPTY))));
 }
 

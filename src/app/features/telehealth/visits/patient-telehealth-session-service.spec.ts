@@ -253,7 +253,7 @@ it.each([
   const leaving = service.navigateAwayTelehealthInAppAndResetState(isPatient);
   await new Promise((later) => setTimeout(later, 50)); // by now home would have taken the link's place
   if (outcome === 'opens') code.next([]);
-  else code.error(new Error('no line'));
+  else code.error(new Error('offline'));
   code.complete();
   await Promise.all([opening, leaving]);
   expect([router.url, logOut.mock.calls.length]).toEqual([url, 0]);

@@ -53,7 +53,7 @@ import { TelehealthActions } from './telehealth-actions';
 import { TelehealthStore } from './telehealth-store';
 
 /** How long a patient who leaves a visit waits for a new token. */
-const patienceMs = 3000;
+const timeoutMs = 3000;
 
 /** Waits until the phone is online again. If it is online, the failure is final. */
 function untilOnline(failure: unknown): Observable<unknown> {
@@ -77,7 +77,7 @@ export class PatientTelehealthSessionService {
   private readonly logger = inject(AppLogger);
 
   readonly checkinRoute = 'checkin';
-  readonly checkinFullRoute = 'app/pages/appointments/checkin';
+  readonly checkinFullRoute = appRoutePaths.checkIn.slice(1);
   /** The data to enter the visit last created here. Use `roomOf`: the patient may have given that visit up. */
   readonly room$ = new UntilSignOut<JoinSessionResponse | null>(() => null);
   /** The session last loaded. */
@@ -245,7 +245,7 @@ export class PatientTelehealthSessionService {
   async navigateAwayTelehealthInAppAndResetState(refreshToken: boolean): Promise<void> {
     // Without an answer in time, the patient goes home with the old token.
     const isSignedIn$ = this.authService.refresh().pipe(
-      timeout(patienceMs),
+      timeout(timeoutMs),
       catchError(() => of(true)),
     );
     const isSignedIn = refreshToken && (await firstValueFrom(isSignedIn$));

@@ -31,9 +31,9 @@ meetings.replaceLocalAudio = async function (microphone) {
   this.meetingSessionContext.activeAudioInput = this.newestMicrophone;
 };
 
-// The library gives a meeting up if the line is cut just while it opens. Now it tries again, as after any other cut. A
+// The library gives a meeting up if the connection is cut just while it opens. Now it tries again, as after any other cut. A
 // refusal that comes as a message has the same code, but no error, and ends the visit at once. A meeting that refuses
-// somebody by closing the line isn't told from a cut: the library tries again for a while before it gives up.
+// somebody by closing the connection isn't told from a cut: the library tries again for a while before it gives up.
 meetings.handleMeetingSessionStatus = function (status, error) {
   const isCut = error !== null && status.statusCode() === MeetingSessionStatusCode.SignalingBadRequest;
   const cut = new MeetingSessionStatus(MeetingSessionStatusCode.SignalingChannelClosedUnexpectedly);
@@ -45,7 +45,7 @@ interface PeopleList {
   cleanUpState: (this: PeopleList, people: object) => void;
 }
 
-// After a lost line, the library reports everybody who is missing as gone: a provider who has lost the line, too, would
+// After a lost connection, the library reports everybody who is missing as gone: a provider who has lost it, too, would
 // end the visit. Now they count as dropped, and have time to come back.
 const peopleList = DefaultVolumeIndicatorAdapter.prototype as unknown as PeopleList;
 const { cleanUpState } = peopleList;
@@ -57,8 +57,8 @@ peopleList.cleanUpState = function (people) {
   cleanUpState.call({ ...this, realtimeController: { realtimeSetAttendeeIdPresence: reportDropped } }, people);
 };
 
-// When the service closes the line with a reason, the library notices only after 25 seconds of silence. Now it connects
-// again at once, as after a cut. The app itself closes the line without a reason, which comes back as 1000 or 1005.
+// When the service closes the connection with a reason, the library notices only after 25 seconds of silence. Now it connects
+// again at once, as after a cut. The app itself closes the connection without a reason, which comes back as 1000 or 1005.
 const monitor = MonitorTask.prototype as unknown as { isUnexpectedsignalingCloseCode: (code: number) => boolean };
 monitor.isUnexpectedsignalingCloseCode = (code) => code !== 1000 && code !== 1005;
 

@@ -12,7 +12,7 @@ import { meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
-import { ConsentLine } from '../consent/consent-line';
+import { ConsentChannel } from '../consent/consent-channel';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { FakeMeeting } from './fake-meeting.testing';
@@ -205,7 +205,7 @@ describe('the connection to a meeting', () => {
       await enter();
       const isHeard = vi.fn();
       meeting.observer.audioVideoDidStartConnecting?.(true);
-      TestBed.inject(ConsentLine).isOpen$.subscribe(isHeard);
+      TestBed.inject(ConsentChannel).isOpen$.subscribe(isHeard);
       expect(isHeard).not.toHaveBeenCalled();
       meeting.observer.audioVideoDidStart?.();
       expect(isHeard).toHaveBeenCalledOnce();

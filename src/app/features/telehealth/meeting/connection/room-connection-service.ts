@@ -57,7 +57,7 @@ export class RoomConnectionService {
   private readonly state = this.store.selectSignal(TelehealthSelectors.state);
 
   /** Subscriptions that end with the meeting. */
-  private companions = Subscription.EMPTY;
+  private subscriptions = Subscription.EMPTY;
   /** Aborted when the patient leaves while joining. */
   private joining = new AbortController();
 
@@ -86,14 +86,14 @@ export class RoomConnectionService {
     await connected;
 
     if (this.state().menu.camera) void this.controller.startCamera();
-    this.companions = this.followTurns();
-    if (this.isDebugging) this.companions.add(this.enableRealtimeDebugger(audioVideo));
+    this.subscriptions = this.followTurns();
+    if (this.isDebugging) this.subscriptions.add(this.enableRealtimeDebugger(audioVideo));
   }
 
   /** Never fails: whatever goes wrong on the way, camera and microphone are off afterwards. */
   async disconnect(): Promise<void> {
     this.joining.abort(new Error('The patient has left'));
-    this.companions.unsubscribe();
+    this.subscriptions.unsubscribe();
     this.chimeService.videoElements.clear();
     try {
       if (this.chimeService.chimeSession) this.leave(this.chimeService.chimeSession);

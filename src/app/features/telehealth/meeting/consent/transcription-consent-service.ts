@@ -4,7 +4,7 @@ import { GuestSessionService } from '../../../../api/telehealth/guest-session-se
 import { PatientSessionService } from '../../../../api/telehealth/patient-session-service';
 import { retryEvent } from '../../visits/lost-answers';
 import type { LocalAttendee } from '../connection/room-connection-service';
-import { ConsentLine } from './consent-line';
+import { ConsentChannel } from './consent-channel';
 
 const notStarted = 'not-started';
 /** In every other status the visit is being transcribed. */
@@ -15,7 +15,7 @@ const quietStatuses: readonly string[] = [notStarted, 'waiting-consent'];
 export class TranscriptionConsentService {
   private readonly patientSessions = inject(PatientSessionService);
   private readonly guestSessions = inject(GuestSessionService);
-  private readonly line = inject(ConsentLine);
+  private readonly channel = inject(ConsentChannel);
   private readonly recording$ = new BehaviorSubject(false);
   private readonly popup$ = new Subject<boolean>();
 
@@ -32,14 +32,14 @@ export class TranscriptionConsentService {
   private telling = Subscription.EMPTY;
 
   constructor() {
-    this.line.localParticipantAdded$.subscribe((me) => {
+    this.channel.localParticipantAdded$.subscribe((me) => {
       this.transcriptionStatus = notStarted;
       this.me = me;
     });
-    this.line.statusChanged$.subscribe(({ status, consentId }) => {
+    this.channel.statusChanged$.subscribe(({ status, consentId }) => {
       this.follow(status, consentId);
     });
-    this.line.answerReceived$.subscribe(({ accepted, consentId }) => {
+    this.channel.answerReceived$.subscribe(({ accepted, consentId }) => {
       if (!accepted && consentId === this.consentId) this.hideConsentAlert();
     });
   }
@@ -60,10 +60,10 @@ export class TranscriptionConsentService {
   handleTranscriptionRequest(accepted: boolean): void {
     const { consentId, me } = this;
     this.telling.unsubscribe(); // stops sending an older answer
-    this.telling = this.line.isOpen$
+    this.telling = this.channel.isOpen$
       .pipe(
         switchMap(() => {
-          this.line.broadcast({ accepted, ...me.attendee, consentId });
+          this.channel.broadcast({ accepted, ...me.attendee, consentId });
           return this.tellPractice(accepted).pipe(retryEvent());
         }),
       )

@@ -9,7 +9,7 @@ import { TelehealthStore } from '../../visits/telehealth-store';
 import type { LocalAttendee } from '../connection/room-connection-service';
 import { MeetingPageLock } from '../page/meeting-page-lock';
 import { Visitor } from '../page/visitor';
-import { type ConsentAnswer, ConsentLine } from './consent-line';
+import { type ConsentAnswer, ConsentChannel } from './consent-channel';
 import { TranscriptionConsentService } from './transcription-consent-service';
 import { TranscriptionQuestion } from './transcription-question';
 
@@ -40,16 +40,16 @@ const settle = async () => {
   TestBed.tick();
 };
 
-const isLineOpen$ = new BehaviorSubject(true);
-const line = {
+const isChannelOpen$ = new BehaviorSubject(true);
+const channel = {
   localParticipantAdded$: new Subject<LocalAttendee>(),
   statusChanged$: new Subject<{ status: string; consentId: string }>(),
   answerReceived$: new Subject<Pick<ConsentAnswer, 'accepted' | 'consentId'>>(),
-  isOpen$: isLineOpen$.pipe(first(Boolean)),
+  isOpen$: isChannelOpen$.pipe(first(Boolean)),
   broadcast: (answer: ConsentAnswer) => did.push(['everybody', answer]),
 };
 const hear = (...statuses: string[]) => {
-  for (const status of statuses) line.statusChanged$.next({ status, consentId: 'c1' });
+  for (const status of statuses) channel.statusChanged$.next({ status, consentId: 'c1' });
 };
 let consent: TranscriptionConsentService;
 
@@ -66,7 +66,7 @@ async function enter(guestId?: string): Promise<void> {
   TestBed.inject(TelehealthStore).dispatch(TH.PREPARE_MEETING({ sessionId: 's1' }));
   TestBed.inject(TranscriptionQuestion).prepare();
   const attendee = { attendeeId: 'a1', name: 'Maya' };
-  line.localParticipantAdded$.next({ attendee, sessionId: 's1', appointmentUid: 'u1' });
+  channel.localParticipantAdded$.next({ attendee, sessionId: 's1', appointmentUid: 'u1' });
   await settle();
 }
 
@@ -77,7 +77,7 @@ beforeEach(() => {
       provideTranslateService(),
       MeetingPageLock,
       TranscriptionQuestion,
-      { provide: ConsentLine, useValue: line },
+      { provide: ConsentChannel, useValue: channel },
       { provide: Overlays, useValue: { askAlert } },
       { provide: Visitor, useValue: visitor },
       {
@@ -134,11 +134,11 @@ it('keeps the answer while the line is lost', async () => {
   await enter();
   hear('waiting-consent');
   await settle();
-  isLineOpen$.next(false);
+  isChannelOpen$.next(false);
   questions[0]?.('confirm');
   await settle();
   expect(did).toEqual([]);
-  isLineOpen$.next(true);
+  isChannelOpen$.next(true);
   expect(did).toHaveLength(2);
 });
 
@@ -168,10 +168,10 @@ it('takes the question back when somebody else declines this very request', asyn
   await enter();
   hear('waiting-consent');
   await settle();
-  line.answerReceived$.next({ accepted: true, consentId: 'c1' });
-  line.answerReceived$.next({ accepted: false, consentId: 'an older one' });
+  channel.answerReceived$.next({ accepted: true, consentId: 'c1' });
+  channel.answerReceived$.next({ accepted: false, consentId: 'an older one' });
   expect(questions).toHaveLength(1);
-  line.answerReceived$.next({ accepted: false, consentId: 'c1' });
+  channel.answerReceived$.next({ accepted: false, consentId: 'c1' });
   await settle();
   expect([questions.length, did]).toEqual([0, []]);
   expect(TestBed.inject(MeetingPageLock).isHeld).toBe(false);

@@ -32,7 +32,7 @@ const reportsMs = 300;
 /** How long a lost route waits for further reports: the meeting library can't change microphone and camera at once. */
 const quietMs = 1000;
 /** Doubles with each opening that soon follows another: the fifth lost headset in a row waits for two seconds. */
-const firstPatienceMs = 125;
+const firstPauseMs = 125;
 /** How long a phone may take to open the devices again. */
 const openingMs = 30_000;
 /** How long after that it may still report them as another call, or as a lost route: wireless headsets are slow. */
@@ -63,15 +63,14 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   /** Emits when they may be free again. */
   private readonly devicesFreed$ = new Subject<void>();
   private readonly routeLost$ = new Subject<void>();
-  private patienceMs = firstPatienceMs;
+  private pauseMs = firstPauseMs;
   /** Until when reports may be about what the app itself has opened, in milliseconds since 1970. */
   private echoEnd = 0;
 
   constructor() {
     this.audioInputListQueue.initialize();
     this.reopenAfterInterruptions();
-    const isQuiet = () =>
-      this.devicesFreed$.pipe(startWith(undefined), debounceTime(Math.max(quietMs, this.patienceMs)));
+    const isQuiet = () => this.devicesFreed$.pipe(startWith(undefined), debounceTime(Math.max(quietMs, this.pauseMs)));
     this.routeLost$.pipe(debounce(isQuiet)).subscribe(() => void this.reopen(() => this.reopenAudio()));
   }
 
@@ -205,12 +204,12 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
   }
 
   private forgetOldReports(): void {
-    if (Date.now() > this.echoEnd) this.patienceMs = firstPatienceMs;
+    if (Date.now() > this.echoEnd) this.pauseMs = firstPauseMs;
   }
 
   /** The next time waits longer: a phone may report each microphone that the app opens as another loss. */
   private async reopen(open: () => Promise<void>): Promise<void> {
-    this.patienceMs *= 2;
+    this.pauseMs *= 2;
     const latestEnd = (this.echoEnd = Date.now() + openingMs);
     await open();
     if (this.echoEnd === latestEnd) this.echoEnd = Date.now() + echoMs; // unless the next opening has begun
@@ -221,7 +220,7 @@ export class DeviceChangeObserver implements MeetingDeviceObserver, AudioSession
     // A page that was put aside may never hear of the end.
     merge(this.devicesFreed$, appReturns$)
       .pipe(
-        debounce(() => timer(Math.max(reportsMs, this.patienceMs))),
+        debounce(() => timer(Math.max(reportsMs, this.pauseMs))),
         filter(() => this.areDevicesLost && this.platform.is('ios')),
       )
       .subscribe(() => {

@@ -110,7 +110,7 @@ it('tries again with the next visit', async () => {
   const filters = TestBed.inject(VideoFilterService);
   const answers: boolean[] = [];
   filters.isSupportVideoFilter$.subscribe((isSupported) => answers.push(isSupported));
-  vi.mocked(VideoFxProcessor.create).mockRejectedValueOnce(new Error('no line'));
+  vi.mocked(VideoFxProcessor.create).mockRejectedValueOnce(new Error('offline'));
   for (let visit = 0; visit < 3; visit++) await filters.initialize();
   expect(answers).toEqual([false, true]);
   expect(VideoFxProcessor.create).toHaveBeenCalledTimes(2);

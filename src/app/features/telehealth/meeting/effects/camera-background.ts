@@ -13,7 +13,7 @@ import { loadBackgroundImages } from './background-images';
 import { VideoFilterService } from './video-filter-service';
 
 /** How long the camera waits for its background: without one the others see the room. */
-const patienceMs = secondsToMs(10);
+const timeoutMs = secondsToMs(10);
 /** For this long after a toast no second one opens: the preview and the meeting start the same camera. */
 const toastMs = secondsToMs(5);
 
@@ -34,7 +34,7 @@ export class CameraBackground {
   async handleBackgroundEffect(deviceId: string): Promise<VideoTransformDevice | null> {
     const { effectType, background } = this.effect();
     if (effectType === 'None') return null;
-    const device$ = defer(() => this.createDevice(deviceId)).pipe(timeout(patienceMs));
+    const device$ = defer(() => this.createDevice(deviceId)).pipe(timeout(timeoutMs));
     const device = await firstValueFrom(device$).catch((error: unknown) => {
       this.logger.error('Error creating video processor:', String(error));
       return null;

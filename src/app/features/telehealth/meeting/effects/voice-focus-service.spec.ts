@@ -51,7 +51,7 @@ it.each<[string, boolean, () => unknown]>([
   [
     'it can’t be loaded',
     true,
-    () => vi.mocked(VoiceFocusDeviceTransformer.create).mockRejectedValue(new Error('no line')),
+    () => vi.mocked(VoiceFocusDeviceTransformer.create).mockRejectedValue(new Error('offline')),
   ],
 ])('leaves the microphone as it is when %s', async (_, isOn, prevent) => {
   service.initialize(isOn, false);

@@ -9,7 +9,7 @@ import { wait } from '../../../../base/helpers/wait';
 import { AppLogger } from '../../../../core/logging/app-logger';
 
 /** How long a microphone waits for noise suppression. */
-const patienceMs = 2000;
+const timeoutMs = 2000;
 
 const voiceFocusSpec = { name: 'default', variant: 'auto' } as const;
 const echoReductionSpec = { name: 'ns_es', variant: 'auto' } as const;
@@ -42,7 +42,7 @@ export class VoiceFocusService {
       this.logger.error('Error creating Voice Focus transformer device', error);
       return undefined;
     });
-    return (await Promise.race([device, wait(patienceMs)])) ?? deviceId;
+    return (await Promise.race([device, wait(timeoutMs)])) ?? deviceId;
   }
 
   /** Doesn't wait for code that is still loading, but frees it once it is there. */

@@ -25,7 +25,7 @@ import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { GuestVisitor } from '../../guest/guest-visitor';
-import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
+import { reopenConnection, retryForAMinute } from '../../realtime/reconnect-policy';
 import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
@@ -83,7 +83,7 @@ export class TelehealthComponent implements OnInit {
   private readonly store = inject(TelehealthStore);
   private readonly activeSession = this.store.selectSignal(TelehealthSelectors.activeSession);
   private readonly status$ = this.store.select(TelehealthSelectors.status);
-  private readonly light = nativePort<Pick<KeepAwakePlugin, 'keepAwake' | 'allowSleep'> | null>('KeepAwake', null);
+  private readonly phone = nativePort<Pick<KeepAwakePlugin, 'keepAwake' | 'allowSleep'> | null>('KeepAwake', null);
   private readonly screen = nativePort<Pick<ScreenOrientationPlugin, 'lock'> | null>('ScreenOrientation', null);
 
   readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
@@ -100,7 +100,7 @@ export class TelehealthComponent implements OnInit {
   ngOnInit(): void {
     // Gives the patient an hour to get in before the sign-out: the screen stays on, and others may find the phone.
     this.idle.pause();
-    void this.light?.keepAwake();
+    void this.phone?.keepAwake();
     this.messages.configure({ ishost: false });
     this.messages.init();
     this.eventLog.lookUpNearestRegion();
@@ -147,27 +147,28 @@ export class TelehealthComponent implements OnInit {
 
   /** Lets the phone sleep, and removes the notification that a visit runs. */
   private releasePhone(): void {
-    void this.light?.allowSleep();
+    void this.phone?.allowSleep();
     this.backgroundMode.disable().subscribe();
   }
 
   private followHub(): void {
-    const openLine$ = defer(this.openLine).pipe(retryLine()); // the visit goes on without the hub meanwhile
+    // The visit goes on without the hub meanwhile.
+    const openConnection$ = defer(this.openConnection).pipe(retryForAMinute());
     const returns$ = merge(this.platform.resume, appReturns$, fromEvent(window, 'online'));
     this.duringVisit(
       returns$.pipe(
         startWith(null),
-        switchMap(() => openLine$),
+        switchMap(() => openConnection$),
       ),
     ).subscribe();
-    this.duringVisit(reopenLine(this.openLine)).subscribe();
+    this.duringVisit(reopenConnection(this.openConnection)).subscribe();
     this.duringVisit(this.news.changes$(this.sessionId)).subscribe((change) => {
       this.store.dispatch(change);
     });
   }
 
   /** Connects to the hub, which refuses an old token. Any request to the practice renews the token for the next try. */
-  private readonly openLine = () =>
+  private readonly openConnection = () =>
     this.hub.openConnection().catch((failure: unknown) => {
       this.visitor.readSession(this.sessionId).subscribe({ error: () => undefined }); // only for the token
       throw failure;
@@ -180,7 +181,7 @@ export class TelehealthComponent implements OnInit {
           this.logger.warn('Error preparing Telehealth session again', failure);
         },
       }),
-      retryLine(), // nothing else would try again
+      retryForAMinute(), // nothing else would try again
     );
     const preparations$ = this.news.mayHaveChanged$(this.sessionId).pipe(
       map(() => again$),

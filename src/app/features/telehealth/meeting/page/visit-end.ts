@@ -112,9 +112,9 @@ export class VisitEnd {
   private async tellPractice(sessionId: string, chimeStatus: number | undefined): Promise<void> {
     // A patient who has joined on another device hasn't left.
     const isElsewhere = chimeStatus === MeetingSessionStatusCode.AudioJoinedFromAnotherDevice;
-    const isLineWeak = this.signalStrength.getCurrentSignalStrength().status === 'warning';
+    const isConnectionWeak = this.signalStrength.getCurrentSignalStrength().status === 'warning';
     const noticed = wait(unnoticedMs);
-    if (isElsewhere || isLineWeak) await noticed;
+    if (isElsewhere || isConnectionWeak) await noticed;
     else await Promise.race([firstValueFrom(this.visitor.leaveSession(sessionId)), noticed]);
   }
 

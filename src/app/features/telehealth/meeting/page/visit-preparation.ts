@@ -40,7 +40,7 @@ import { Visitor } from './visitor';
 
 const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
 /** How long a patient on the way in waits for the feature flags. */
-const patienceMs = 5000;
+const timeoutMs = 5000;
 const noPermissions: DevicePermissions = { hasMicrophonePermission: false, hasCameraPermission: false };
 
 /** Everything that a visit needs before the patient can go in. */
@@ -113,7 +113,7 @@ export class VisitPreparation {
       this.flags.hasEnableRunInBackground(),
       this.flags.hasUseVP9(),
     ]).pipe(
-      timeout({ first: patienceMs, with: () => of([false, false, false, false]) }),
+      timeout({ first: timeoutMs, with: () => of([false, false, false, false]) }),
       tap(([useNoiseSuppression, enableEchoReduction, enableRunInBackground, useVP9]) => {
         this.media.init(useNoiseSuppression);
         this.voiceFocus.initialize(useNoiseSuppression, enableEchoReduction);

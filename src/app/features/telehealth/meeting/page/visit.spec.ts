@@ -86,10 +86,10 @@ describe('the way into a visit', () => {
     ['the visit is unknown', 'getSessionInfo', 0],
     ['the practice says nothing', 'isProviderStarted', 0],
     ['nobody can be asked, after four tries', 'sendRequestJoinSession', 15_000],
-  ] as const)('ends with a word that can be read when %s', async (_, question, patienceMs) => {
+  ] as const)('ends with a word that can be read when %s', async (_, question, ms) => {
     world.sessions[question].mockReturnValue(throwError(() => 'gone'));
     await world.enter();
-    await wait(patienceMs);
+    await wait(ms);
     expect(world.screen).toContain('UNABLE_CONNECT_SESSION');
     expect(world.did).toEqual(['disconnect', 'tell the practice']);
     await wait(2000);
@@ -156,13 +156,13 @@ describe('the way into a visit', () => {
   it.each([
     ['one of its reports gets lost', [throwError(() => 'lost'), of(null)], 2000, []],
     ['nobody takes its last report', [throwError(() => 'lost')], 15_000, ['reportStartFailed']],
-  ])('leads in though %s', async (_, answers, patienceMs, log) => {
+  ])('leads in though %s', async (_, answers, ms, log) => {
     world.sessions.meetingStartedEvent.mockReturnValue(
       defer(() => (answers.length > 1 ? answers.shift() : answers[0]) ?? NEVER),
     );
     await world.enter();
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
-    await wait(patienceMs);
+    await wait(ms);
     expect(world.did).toEqual(['ask to be let in', 'join', ...log]);
     expect(TestBed.inject(TelehealthStore).selectSignal(TelehealthSelectors.status)()).toBe('started');
   });
@@ -578,8 +578,8 @@ describe('a visit', () => {
       },
     ],
     ['dead', () => world.sessions.leaveSessionNoError.mockReturnValue(NEVER)],
-  ])('doesn’t wait for the practice on a %s line', async (_, breakLine) => {
-    breakLine();
+  ])('doesn’t wait for the practice on a %s line', async (_, breakConnection) => {
+    breakConnection();
     await world.tap('LEAVE');
     await wait(3000);
     expect(world.did).toEqual(['telehealth.ARE_YOU_SURE_LEAVE', 'disconnect', 'go home']);

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { defer, filter, forkJoin, interval, merge, type Observable, startWith, switchMap, takeUntil, tap } from 'rxjs';
 import { minutesToMs } from '../../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { retryLine } from '../../realtime/reconnect-policy';
+import { retryForAMinute } from '../../realtime/reconnect-policy';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { waitRoomRefreshMinutes } from '../../visits/telehealth-constants';
@@ -48,7 +48,7 @@ export class WaitingRoomRefresh {
           this.logger.warn('Error refreshing the waiting room', failure);
         },
       }),
-      retryLine(), // the next regular question comes only after minutes
+      retryForAMinute(), // the next regular question comes only after minutes
     );
   }
 }

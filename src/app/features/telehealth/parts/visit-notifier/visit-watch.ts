@@ -27,14 +27,14 @@ import { maxLengthForAppointments } from '../../../appointments/list/max-length-
 import { isLinkRefused } from '../../guest/is-link-refused';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
-import { reopenLine, retryLine } from '../../realtime/reconnect-policy';
+import { reopenConnection, retryForAMinute } from '../../realtime/reconnect-policy';
 import { TelehealthHubEvent } from '../../realtime/telehealth-hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 
 export type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;
 
-const patienceMs = secondsToMs(10); // for the hub to answer
+const timeoutMs = secondsToMs(10); // for the hub to answer
 const endedDelayMs = 200; // the service may still list a visit that has just ended
 
 /**
@@ -62,23 +62,23 @@ export class VisitWatch implements OnDestroy {
   readonly linkRefused$ = new Subject<void>();
   /** The visit announced last, until it ends. Later answers about another visit are outdated. */
   private runningSessionId: string | null = null;
-  private readonly wishes$ = new Subject<void>();
+  private readonly refreshes$ = new Subject<void>();
   private readonly notificationCallbacks = new Map<TelehealthHubEvent, HubCallback>();
 
   constructor() {
     // Browsers don't tell when a device has slept. Patients are signed out by then, guests still wait.
     const guestReturns$ = appReturns$.pipe(filter(() => this.linkId !== undefined));
-    merge(this.wishes$, this.hub.reconnected$, fromEvent(window, 'online'), guestReturns$)
+    merge(this.refreshes$, this.hub.reconnected$, fromEvent(window, 'online'), guestReturns$)
       .pipe(
-        switchMap(() => this.openLine()),
+        switchMap(() => this.openConnection()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
         this.subscribe();
       });
     // Opens a lost connection again; `reconnected$` then emits.
-    reopenLine(this.reopen).pipe(takeUntilDestroyed()).subscribe();
-    // Looks every minute: without a line the hub's news is missed, and the look-up after that may have failed.
+    reopenConnection(this.reopen).pipe(takeUntilDestroyed()).subscribe();
+    // Looks every minute: without a connection the hub's news is missed, and the look-up after that may have failed.
     interval(minutesToMs(1))
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -93,7 +93,7 @@ export class VisitWatch implements OnDestroy {
 
   /** Looks for a running visit, and connects to the hub again if need be. */
   getAvailableTelehealthSessions(): void {
-    this.wishes$.next();
+    this.refreshes$.next();
   }
 
   handleTelehealthSessionEnded({ id }: HubEvent): void {
@@ -114,14 +114,14 @@ export class VisitWatch implements OnDestroy {
   }
 
   /** Connects to the hub. Looks for a visit after each try, as one may have started without a connection. */
-  private openLine(): Observable<void> {
+  private openConnection(): Observable<void> {
     const lookForVisit = () => {
       this.lookForVisit();
     };
     return defer(() => this.hub.openConnection()).pipe(
-      timeout(patienceMs),
+      timeout(timeoutMs),
       tap({ next: lookForVisit, error: lookForVisit }),
-      retryLine(),
+      retryForAMinute(),
     );
   }
 

@@ -15,7 +15,7 @@ export interface ConsentAnswer {
 }
 
 /** What participants send one another about the visit's transcription. */
-export interface ConsentLine {
+export interface ConsentChannel {
   readonly localParticipantAdded$: Observable<LocalAttendee>;
   readonly statusChanged$: Observable<{ readonly status: string; readonly consentId: string }>;
   readonly answerReceived$: Observable<Pick<ConsentAnswer, 'accepted' | 'consentId'>>;
@@ -25,7 +25,7 @@ export interface ConsentLine {
 }
 
 /** Sends and receives through the meeting's data messages. */
-export const ConsentLine = new InjectionToken<ConsentLine>('ConsentLine', {
+export const ConsentChannel = new InjectionToken<ConsentChannel>('ConsentChannel', {
   providedIn: 'root',
   factory: () => {
     const topics = inject(DataTopicHandler);
