@@ -4,7 +4,7 @@ import { defer, of } from 'rxjs';
 import { ForbiddenError, NoConnectionError } from '../../../base/errors/errors';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { UserContextService } from '../../../core/session/user-context-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { AppointmentService } from '../list/appointment-service';
 import { mayRequestAppointment } from './may-request-appointment';
 
@@ -23,10 +23,10 @@ afterEach(() => {
 
 /** Opens a page. `after` tells whether it then offers a request, whether it is loading, and how often it has asked. */
 function open() {
+  fillStorage({});
   TestBed.configureTestingModule({
     providers: [
       { provide: AppLogger, useValue: { error: vi.fn() } },
-      { provide: UserContextService, useValue: { isLimited: false } },
       {
         provide: PracticeConfigService,
         useValue: { practiceConfigCache$: () => of({ hasRequestAppointments: true }) },

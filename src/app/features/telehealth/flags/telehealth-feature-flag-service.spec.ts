@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, map, type Observable, of, timer } from 'rxjs';
 import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-api';
-import { UserContextService } from '../../../core/session/user-context-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import {
   defaultSignalStrengthConfiguration,
   SignalStrengthConfigurationService,
@@ -12,11 +12,9 @@ const everybody = { enableForEveryone: true, clientRids: [] };
 const onlyClient = (clientRid: number) => ({ enableForEveryone: false, clientRids: [clientRid] });
 
 function flagsOf(document: object, document$: Observable<object> = of(document)): TelehealthFeatureFlagService {
+  fillStorage({ ClientCustomClaim: 7 });
   TestBed.configureTestingModule({
-    providers: [
-      { provide: PortalFeatureFlagsApi, useValue: { getTelehealthFeatureFlag: () => document$ } },
-      { provide: UserContextService, useValue: { clientId$: of(7) } },
-    ],
+    providers: [{ provide: PortalFeatureFlagsApi, useValue: { getTelehealthFeatureFlag: () => document$ } }],
   });
   return TestBed.inject(TelehealthFeatureFlagService);
 }

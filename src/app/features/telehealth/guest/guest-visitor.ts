@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { catchError, defer, filter, map, NEVER, type Observable, of, switchMap, throwError } from 'rxjs';
+import { catchError, defer, EMPTY, map, NEVER, type Observable, of, switchMap, throwError } from 'rxjs';
+import type { GuestTokenRequest } from '../../../api/portal/sign-in';
 import type { JoinSessionResponse } from '../../../api/telehealth/join';
 import { SessionStatusEnum } from '../../../api/telehealth/session';
 import { AuthService } from '../../../core/session/auth-service';
@@ -26,31 +27,38 @@ export class GuestVisitor extends Visitor {
   private readonly auth = inject(AuthService);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly room = inject(TelehealthStore).selectSignal(TelehealthSelectors.activeSession);
-  private readonly link$ = inject(StorageHelper)
-    .get(StorageHelper.guestLinkKey)
-    .pipe(filter((link) => link !== null));
+  private readonly storage = inject(StorageHelper);
 
   /** Put into the page's address by the lobby. */
   private readonly announcedName = inject(ActivatedRoute).snapshot.queryParamMap.get('providerName');
 
-  /** With the link's end, since all guests on a phone have the same `guestId`. The whole link would let others in. */
-  readonly id$ = this.link$.pipe(map(({ guestId, linkId }) => `${guestId} ${linkId.slice(-16)}`));
   readonly hasPreview = true;
 
+  /** With the link's end, since all guests on a phone have the same `guestId`. The whole link would let others in. */
+  get id(): string {
+    const { guestId = '', linkId = '' } = this.link ?? {};
+    return `${guestId} ${linkId.slice(-16)}`;
+  }
+
+  /** Null once the guest is signed out. */
+  private get link(): GuestTokenRequest | null {
+    return this.storage.read(StorageHelper.guestLinkKey);
+  }
+
   readSession(): Observable<VisitRecord> {
-    return this.link$.pipe(
-      switchMap(({ guestId, linkId, routeName: practiceRoute }) =>
-        this.guests.getTelehealthGuestLinkInfo(linkId).pipe(
-          map(({ telehealthSession, guestLobbyAppointment }) => ({
-            ...(telehealthSession ?? endedVisit),
-            providerName: telehealthSession?.providerName || this.announcedName || guestLobbyAppointment.providerName,
-            guestId,
-            linkId,
-            practiceRoute,
-          })),
-        ),
-      ),
-    );
+    return defer(() => {
+      if (!this.link) return EMPTY;
+      const { guestId, linkId, routeName: practiceRoute } = this.link;
+      return this.guests.getTelehealthGuestLinkInfo(linkId).pipe(
+        map(({ telehealthSession, guestLobbyAppointment }) => ({
+          ...(telehealthSession ?? endedVisit),
+          providerName: telehealthSession?.providerName || this.announcedName || guestLobbyAppointment.providerName,
+          guestId,
+          linkId,
+          practiceRoute,
+        })),
+      );
+    });
   }
 
   sendEvents(sessionId: string): void {
@@ -58,9 +66,7 @@ export class GuestVisitor extends Visitor {
   }
 
   prepareConsent(consent: TranscriptionConsentService): void {
-    this.link$.subscribe(({ guestId }) => {
-      consent.initializeForGuest(guestId);
-    });
+    if (this.link) consent.initializeForGuest(this.link.guestId);
   }
 
   /** Always true: the lobby lets no guest in before the provider has started. */

@@ -4,6 +4,7 @@ import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-se
 import { EnvironmentToken } from '../../../core/config/environment';
 import { AuthService } from '../../../core/session/auth-service';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { WebTelehealthService } from './web-telehealth-service';
 
@@ -16,18 +17,16 @@ it.each([
   ],
   [false, []],
 ])('opens the visit on the practice’s portal with a fresh token: %s', async (isRefreshed, opened) => {
-  let token = 'old';
+  const storage = fillStorage(null, [StorageHelper.tokenKey, 'old'], [StorageHelper.refreshTokenKey, 'token']);
   const refresh = () => {
-    token = 'new+1';
+    storage.write(StorageHelper.tokenKey, 'new+1');
     return of(isRefreshed);
   };
-  const get = (key: unknown) => of(key === StorageHelper.tokenKey ? token : 'token');
   const openSystemBrowser = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       { provide: EnvironmentToken, useValue: { PORTAL_BASE_URL: 'https://portal.test' } },
       { provide: AuthService, useValue: { refresh } },
-      { provide: StorageHelper, useValue: { get } },
       {
         provide: PracticeConfigService,
         useValue: { practiceConfigCache$: () => of({ portalUrl: 'https://other.test/clinic-a' }) },

@@ -141,7 +141,7 @@ export class ChatComponent {
 
   private recordLastRead(): void {
     const newest = this.messages().findLast(({ sender }) => sender.attendeeId !== this.me()?.attendeeId);
-    if (newest && this.isAllowed()) this.storage.store(StorageHelper.LastReceviedMessageKey, newest.id).subscribe();
+    if (newest && this.isAllowed()) this.storage.write(StorageHelper.LastReceviedMessageKey, newest.id);
   }
 }
 

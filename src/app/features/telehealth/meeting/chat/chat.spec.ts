@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { Overlays } from '../../../../base/feedback/overlays';
+import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-flag-service';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
@@ -46,6 +47,7 @@ it('keeps what was typed, whatever signs are in it', () => {
 
 it('marks and shows what others wrote since the last visit, until it is read', async () => {
   vi.useFakeTimers();
+  fillStorage(null, [StorageHelper.LastReceviedMessageKey, 'old']);
   let closeChat: (() => void) | undefined;
   const openModal = vi.fn(() => new Promise<void>((resolve) => (closeChat = resolve)));
   const { signal } = new AbortController();
@@ -54,7 +56,6 @@ it('marks and shows what others wrote since the last visit, until it is read', a
       MeetingChat,
       provideTranslateService(),
       { provide: Overlays, useValue: { openModal } },
-      { provide: StorageHelper, useValue: { get: () => of('old') } },
       { provide: TelehealthFeatureFlagService, useValue: { hasEnableChatButtonRelocation: () => of(true) } },
       { provide: MobileStatusMessagesService, useValue: {} },
       { provide: VisitEnd, useValue: { signal } },

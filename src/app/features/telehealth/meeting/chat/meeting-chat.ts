@@ -26,10 +26,8 @@ export class MeetingChat {
   private readonly waitRoom = this.store.selectSignal(TelehealthSelectors.waitRoom);
 
   /** The last message read before this visit: the chat shows all later ones, even once they are read. */
-  private readonly lastReceivedMessageId = toSignal(inject(StorageHelper).get(StorageHelper.LastReceviedMessageKey));
-  private readonly newMessages = computed(() =>
-    messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId()),
-  );
+  private readonly lastReceivedMessageId = inject(StorageHelper).read(StorageHelper.LastReceviedMessageKey);
+  private readonly newMessages = computed(() => messagesAfterId(this.chatMessages().data, this.lastReceivedMessageId));
 
   /** Whether the chat's button is in the "More" menu. Then new messages also show on the page. */
   readonly enableChatButtonRelocation = toSignal(inject(TelehealthFeatureFlagService).hasEnableChatButtonRelocation(), {
@@ -53,7 +51,7 @@ export class MeetingChat {
     this.markRead();
     await this.overlays.openModal(
       () => import('./chat-component').then((file) => file.ChatComponent),
-      { lastReceivedMessageId: this.lastReceivedMessageId(), isReconnecting: this.isReconnecting },
+      { lastReceivedMessageId: this.lastReceivedMessageId, isReconnecting: this.isReconnecting },
       { htmlAttributes: { 'aria-label': 'telehealth.CHAT' }, signal: this.end.signal },
     );
     this.markRead(); // also what was written meanwhile

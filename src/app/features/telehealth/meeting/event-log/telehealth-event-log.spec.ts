@@ -5,7 +5,8 @@ import { EventManagementService } from '../../../../api/telehealth/event-managem
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { ExistingConnections } from '../../../../core/session/existing-connections';
 import { TokenRefresh } from '../../../../core/session/token-refresh';
-import { UserContextService } from '../../../../core/session/user-context-service';
+import { fillStorage, tokenOf } from '../../../../core/storage/fill-storage.testing';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { MediaRegionService } from './media-region-service';
@@ -15,7 +16,6 @@ describe('the log of a visit', () => {
   const post = vi.fn<(sessionId: string, body: { logs: TelehealthEventRecord[] }) => unknown>();
   const sendEvents = vi.fn(() => of(null));
   const renew = vi.fn(() => of(true));
-  let isGuest: boolean;
   const region = new Subject<string | null>();
   let log: TelehealthEventLog;
   const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]') as TelehealthEventRecord[];
@@ -28,20 +28,12 @@ describe('the log of a visit', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     vi.clearAllMocks();
-    localStorage.clear(); // visits of other specs log their events, too
+    fillStorage(); // visits of other specs log their events, too
     post.mockReturnValue(of(null));
     TestBed.configureTestingModule({
       providers: [
         { provide: EventManagementService, useValue: { v1SessionsSessionIdLogsPost: post } },
         { provide: TelehealthGuestService, useValue: { sendEvents } },
-        {
-          provide: UserContextService,
-          useValue: {
-            get isGuest() {
-              return isGuest;
-            },
-          },
-        },
         { provide: TokenRefresh, useValue: { runAhead: renew } },
         { provide: MediaRegionService, useValue: { findNearestAwsRegion: () => region } },
         { provide: AppLogger, useValue: { info: vi.fn(), error: vi.fn() } },
@@ -117,13 +109,13 @@ describe('the log of a visit', () => {
   });
 
   it('takes a new token for every batch of a guest, and none once somebody else is signed in', () => {
-    isGuest = true;
+    const storage = fillStorage({ scope: 'guest' });
     add(201);
     log.sendLogsPeriodically('visit', true);
     pass(3);
     expect(renew).toHaveBeenCalledTimes(2);
     expect(sendEvents).toHaveBeenCalledTimes(2);
-    isGuest = false;
+    storage.write(StorageHelper.tokenKey, tokenOf({}));
     pass(5);
     expect(renew).toHaveBeenCalledTimes(2);
     expect(sendEvents).toHaveBeenCalledTimes(2);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, filter, firstValueFrom, map, type Observable, of, switchMap, take } from 'rxjs';
+import { catchError, defer, map, type Observable, of, take } from 'rxjs';
 import type { JoinSessionResponse } from '../../../../api/telehealth/join';
-import { UserContextService } from '../../../../core/session/user-context-service';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
 import { FeedbackService } from '../../../feedback/feedback-service';
 import { retryEvent } from '../../visits/lost-answers';
@@ -13,14 +13,17 @@ import { Visitor, type VisitRecord } from './visitor';
 @Injectable()
 export class PatientVisitor extends Visitor {
   private readonly sessions = inject(PatientTelehealthSessionService);
-  private readonly userContext = inject(UserContextService);
+  private readonly storage = inject(StorageHelper);
   private readonly eventLog = inject(TelehealthEventLog);
   private readonly feedback = inject(FeedbackService);
 
-  readonly id$ = this.userContext.patientUid$.pipe(map((patientUid) => patientUid ?? ''));
   readonly hasPreview = false;
   /** Whose visit this is. Somebody else may be signed in when it ends. */
-  private readonly ownId = firstValueFrom(this.id$);
+  private readonly ownId = this.id;
+
+  get id(): string {
+    return this.storage.read(StorageHelper.patientUidKey) ?? '';
+  }
 
   readSession(sessionId: string): Observable<VisitRecord> {
     return this.sessions.getSessionInfo(sessionId).pipe(
@@ -36,9 +39,7 @@ export class PatientVisitor extends Visitor {
   }
 
   prepareConsent(consent: TranscriptionConsentService): void {
-    this.userContext.patientUid$.subscribe((patientUid) => {
-      consent.initializeForPatient({ patientUid });
-    });
+    consent.initializeForPatient({ patientUid: this.id });
   }
 
   isProviderStarted(sessionId: string): Observable<boolean> {
@@ -93,12 +94,8 @@ export class PatientVisitor extends Visitor {
 
   /** Asks on the home page how the visit went. The visit's own page is gone by then. */
   getFeedback(sessionId: string): void {
+    if (this.id !== this.ownId) return;
     const { Telehealth } = FeedbackTypeEnum;
-    defer(() => this.ownId)
-      .pipe(
-        switchMap((ownId) => this.id$.pipe(filter((id) => id === ownId))),
-        switchMap(() => this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId)),
-      )
-      .subscribe();
+    this.feedback.checkAndEmitFeedbackDisplay(Telehealth, FeedbackAreaEnum.None, sessionId).subscribe();
   }
 }

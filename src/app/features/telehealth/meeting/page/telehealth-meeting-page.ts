@@ -16,6 +16,7 @@ import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AuthService } from '../../../../core/session/auth-service';
+import { UserContextService } from '../../../../core/session/user-context-service';
 import { GuestFooterComponent } from '../../guest/guest-footer-component';
 import { GuestPreviewComponent } from '../../guest/guest-preview-component';
 import { retryQuestion } from '../../visits/lost-answers';
@@ -119,6 +120,7 @@ export class TelehealthMeetingPage implements OnInit {
   private readonly wayIn = inject(WayIn);
   private readonly timeout = inject(WaitingRoomTimeout);
   private readonly auth = inject(AuthService);
+  private readonly userContext = inject(UserContextService);
   private readonly translate = inject(TranslateService);
   private readonly logger = inject(AppLogger);
   private readonly destroyRef = inject(DestroyRef);
@@ -369,8 +371,7 @@ export class TelehealthMeetingPage implements OnInit {
 
   /** Asks before a link or the browser's Back leads out of the visit, unless it is over or the patient signed out. */
   async mayBeLeft(): Promise<boolean> {
-    const signedIn$ = this.auth.currentUserLogOnState$().pipe(map((state) => state === 'signedIn'));
-    if (this.isVisitOver() || !(await firstValueFrom(signedIn$))) return true;
+    if (this.isVisitOver() || !this.userContext.token) return true;
     const isUnseen = this.isPreview() && !this.isInformationShown();
     this.end.isAgreed = isUnseen || (await this.askToLeave());
     return this.end.isAgreed;

@@ -65,12 +65,16 @@ export class VisitPreparation {
 
   /** Fails only if the visit can't be read. Whatever else is missing, the visit goes on without it. */
   prepare(sessionId: string): Observable<unknown> {
-    return this.takeOverLog().pipe(
-      switchMap(() => this.useFlags()),
+    return defer(() => {
+      this.eventLog.belongTo(this.visitor.id);
+      return this.useFlags();
+    }).pipe(
       switchMap(() => this.permissions.requestNotificationPermissionIfNeeded()),
       filter((mayStay) => mayStay || this.leave()),
       switchMap(() => this.restoreVisit()),
-      switchMap((isResumed) => this.restoreBackground().pipe(map(() => isResumed))),
+      tap(() => {
+        this.restoreBackground();
+      }),
       switchMap((isResumed) =>
         this.prepareDevices().pipe(
           switchMap(() =>
@@ -94,14 +98,6 @@ export class VisitPreparation {
         }
         this.store.dispatch(TelehealthActions.PREPARE_MEETING({ ...session, sessionId: session.id }));
         this.visitor.sendEvents(session.id);
-      }),
-    );
-  }
-
-  private takeOverLog(): Observable<unknown> {
-    return this.visitor.id$.pipe(
-      tap((id) => {
-        this.eventLog.belongTo(id);
       }),
     );
   }
@@ -147,13 +143,9 @@ export class VisitPreparation {
   }
 
   /** Brings back the background of the last visit. */
-  private restoreBackground(): Observable<unknown> {
-    return this.storage.get(StorageHelper.BackgroundEffectKey).pipe(
-      tap((stored) => {
-        const backgroundEffect = stored as BackgroundEffect | null;
-        if (backgroundEffect) this.store.dispatch(TelehealthActions.BACKGROUND_EFFECTS({ backgroundEffect }));
-      }),
-    );
+  private restoreBackground(): void {
+    const backgroundEffect = this.storage.read(StorageHelper.BackgroundEffectKey) as BackgroundEffect | null;
+    if (backgroundEffect) this.store.dispatch(TelehealthActions.BACKGROUND_EFFECTS({ backgroundEffect }));
   }
 
   private prepareDevices(): Observable<unknown> {

@@ -11,7 +11,7 @@ import { appEnvironment, EnvironmentToken } from '../../../../core/config/enviro
 import { IdleService } from '../../../../core/idle/idle-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AuthService } from '../../../../core/session/auth-service';
-import { UserContextService } from '../../../../core/session/user-context-service';
+import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { JoinTimingService } from '../../../appointments/list/join-timing-service';
 import { FeedbackService } from '../../../feedback/feedback-service';
 import { DevicePermissionService } from '../../devices/device-permission-service';
@@ -47,9 +47,6 @@ export class VisitWorld {
   /** The answer to every question. */
   answer = 'yes';
   isProviderThere = true;
-  isGuest = false;
-  isSignedIn = true;
-  patientUid = 'maya';
   /** The answer about each feature flag. */
   flag$: Observable<boolean> = of(false);
   readonly timeIsOver$ = new Subject<void>();
@@ -140,6 +137,7 @@ export class VisitWorld {
   };
 
   constructor() {
+    fillStorage({ sub: 'maya' });
     const provide = (token: unknown, useValue: unknown) => ({ provide: token, useValue });
     TestBed.configureTestingModule({
       providers: [
@@ -151,10 +149,7 @@ export class VisitWorld {
         provide(Overlays, this.overlays),
         provide(IdleService, this.idle),
         provide(FeedbackService, { checkAndEmitFeedbackDisplay: this.askForFeedback }),
-        provide(AuthService, {
-          logOut: () => this.note('sign out'),
-          currentUserLogOnState$: () => of(this.isSignedIn ? 'signedIn' : 'signedOut'),
-        }),
+        provide(AuthService, { logOut: () => this.note('sign out') }),
         provide(JoinTimingService, {
           initialize: () => this.flag$,
           getTimerForAutomaticallyEnd: () => this.timeIsOver$,
@@ -188,7 +183,6 @@ export class VisitWorld {
           sendLogsPeriodically: nothing,
           record: (_: string, operation: string) => this.note(operation),
         }),
-        provide(UserContextService, { isGuest: this.isGuest, patientUid$: defer(() => of(this.patientUid)) }),
       ],
     });
   }

@@ -5,6 +5,7 @@ import { Capacitor } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
+import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
@@ -512,9 +513,9 @@ describe('a visit', () => {
   it.each([
     ['its own patient', 'maya', 1],
     ['nobody who has signed in since', 'ruth', 0],
-  ])('asks %s how it was', async (_, patientUid, times) => {
+  ])('asks %s how it was', async (_, sub, times) => {
     world.send(TH.LEAVE_MEETING());
-    world.patientUid = patientUid;
+    fillStorage({ sub });
     await wait(5000);
     expect(world.did).toContain('go home');
     expect(world.askForFeedback).toHaveBeenCalledTimes(times);
@@ -554,7 +555,7 @@ describe('a visit', () => {
   it.each<[string, () => unknown, string[], boolean]>([
     ['a patient who stays', () => (world.answer = 'no'), [question], false],
     ['a patient who leaves', () => (world.answer = 'yes'), [question], true],
-    ['a patient who has been signed out', () => (world.isSignedIn = false), [], true],
+    ['a patient who has been signed out', () => fillStorage(), [], true],
     ['a patient whose visit is over', () => world.hear('TelehealthSessionEnded'), [], true],
   ])('is left for another page after a question: %s', async (_, prepare, questions, isLeft) => {
     await prepare();

@@ -10,7 +10,7 @@ export type VisitRecord = Pick<PatientSessionInfo, 'id' | 'status'> & Omit<Parti
 /** The person in the visit, with all that differs between patients and guests. */
 export abstract class Visitor {
   /** Differs for each person who uses this phone. */
-  abstract readonly id$: Observable<string>;
+  abstract readonly id: string;
   /** Whether there is a preview before the request to join. */
   abstract readonly hasPreview: boolean;
 
