@@ -47,36 +47,42 @@ test('the camera is refused, then used by another app, then free, and can be tes
   await expect((await tab).getByText('Both work.')).toBeVisible();
 });
 
-test('gets in while the browser still asks about microphone and camera, and takes part once it has its answer', async ({
-  page,
-}) => {
-  // The browser names no device before that.
-  await page.addInitScript(() => {
-    const { mediaDevices } = navigator;
-    const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    const list = mediaDevices.enumerateDevices.bind(mediaDevices);
-    let isAllowed = false;
-    const answer = new Promise((resolve) => {
-      document.addEventListener('allow', resolve);
-    });
-    mediaDevices.getUserMedia = async (constraints) => {
-      await answer;
-      isAllowed = true;
-      return open(constraints);
-    };
-    mediaDevices.enumerateDevices = async () =>
-      (await list()).map((device) => {
-        const { kind, groupId } = device;
-        return isAllowed ? device : { kind, groupId, deviceId: '', label: '', toJSON: () => null };
+for (const [asked, hasCamera] of [
+  ['microphone and camera', true],
+  ['the microphone of a computer without a camera', false],
+] as const)
+  test(`gets in while the browser still asks about ${asked}, and takes part once it has its answer`, async ({
+    page,
+  }) => {
+    // The browser names no device before that.
+    await page.addInitScript((hasCamera) => {
+      const { mediaDevices } = navigator;
+      const open = mediaDevices.getUserMedia.bind(mediaDevices);
+      const list = mediaDevices.enumerateDevices.bind(mediaDevices);
+      let isAllowed = false;
+      const answer = new Promise((resolve) => {
+        document.addEventListener('allow', resolve);
       });
+      mediaDevices.getUserMedia = async (constraints) => {
+        if (constraints?.video && !hasCamera) throw new DOMException('', 'NotFoundError');
+        await answer;
+        isAllowed = true;
+        return open(constraints);
+      };
+      mediaDevices.enumerateDevices = async () =>
+        (await list()).map((device) => {
+          const { kind, groupId } = device;
+          return isAllowed ? device : { kind, groupId, deviceId: '', label: '', toJSON: () => null };
+        });
+    }, hasCamera);
+    const visit = await goIn(page);
+    await page.evaluate(() => document.dispatchEvent(new Event('allow')));
+    await control(page, 'Unmute').click();
+    await hearPatient(visit);
+    if (!hasCamera) return;
+    await control(page, 'Start Camera').click();
+    await seeMove(ownPicture(page));
   });
-  const visit = await goIn(page);
-  await page.evaluate(() => document.dispatchEvent(new Event('allow')));
-  await control(page, 'Unmute').click();
-  await hearPatient(visit);
-  await control(page, 'Start Camera').click();
-  await seeMove(ownPicture(page));
-});
 
 test('is silent and sees their own picture move, as before two quick taps on each button', async ({ page }) => {
   await goIn(page);

@@ -1,6 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import {
   DefaultAudioVideoController,
+  DefaultDeviceController,
   DefaultMeetingSession,
   DefaultVolumeIndicatorAdapter,
   type Destroyable,
@@ -61,6 +62,26 @@ peopleList.cleanUpState = function (people) {
 // again at once, as after a cut. The app itself closes the connection without a reason, which comes back as 1000 or 1005.
 const monitor = MonitorTask.prototype as unknown as { isUnexpectedsignalingCloseCode: (code: number) => boolean };
 monitor.isUnexpectedsignalingCloseCode = (code) => code !== 1000 && code !== 1005;
+
+interface Devices {
+  readonly activeDevices: { readonly audio?: { readonly stream: MediaStream } };
+  /** Whether sounds pass through the noise suppression. */
+  readonly useWebAudio: boolean;
+  attachAudioInputStreamToAudioContext: (microphone: MediaStream) => void;
+  getMediaStreamDestinationNode: () => MediaStreamAudioDestinationNode;
+  acquireAudioInputStream: (this: Devices) => Promise<MediaStream>;
+}
+
+// A meeting without a microphone begins in silence. The library would first wait for a microphone that is being opened,
+// and give the meeting up if the browser's question about it stands. Now the silence is there at once.
+const devices = DefaultDeviceController.prototype as unknown as Devices;
+devices.acquireAudioInputStream = function () {
+  const microphone = this.activeDevices.audio?.stream;
+  const sound = microphone ?? DefaultDeviceController.createEmptyAudioDevice();
+  if (!this.useWebAudio) return Promise.resolve(sound);
+  if (!microphone) this.attachAudioInputStreamToAudioContext(sound);
+  return Promise.resolve(this.getMediaStreamDestinationNode().stream);
+};
 
 export type VisitSession = MeetingSession & Destroyable;
 
