@@ -130,6 +130,19 @@ describe('the microphone', () => {
     expect(meeting.calls.filter((call) => call.startsWith('startAudioInput'))).toHaveLength(1);
     expect(toasts).toEqual([]);
   });
+
+  it('is opened for the next visit though the question about it still stands from the last one', async () => {
+    const { meeting, controller } = join();
+    meeting.open = () => new Promise(() => undefined);
+    for (const times of [1, 2]) {
+      controller.init(meeting.library);
+      void controller.chooseAudioInputDevice();
+      await vi.waitFor(() => {
+        expect(meeting.calls.filter((call) => call === 'startAudioInput phone')).toHaveLength(times);
+      });
+      await controller.release();
+    }
+  });
 });
 
 it('keeps the loudspeaker when the browser refuses another one, without a word', async () => {

@@ -78,6 +78,7 @@ export class AudioVideoController {
     const devices = this.deviceController;
     this.audioVideo = null;
     this.deviceController = null;
+    this.selectingAudioInputInProgress$.next(false); // the browser's question about a microphone may still stand
     await devices?.destroy();
   }
 
