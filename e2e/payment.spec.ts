@@ -201,6 +201,15 @@ test('after a part of the balance the rest is proposed at once, and shown once t
   await press(page, 'Make a payment');
   await expect(amount(page)).toHaveValue('$101.00');
   await expect(page.getByText('This is your full balance.')).toBeVisible();
+
+  // The chosen card stays, though the next copies haven't heard of it yet.
+  await press(page, 'Use another card');
+  await press(page, 'Blue card');
+  for (const { billing } of practice.oldCopies) billing[maya]?.cards.splice(1);
+  await page.waitForResponse(/balances$/);
+  await press(page, 'Pay $101.00');
+  await expect(page.getByText('pay $101.00 with the card ending in 1881')).toBeVisible();
+  await press(page, 'Go back and review');
   await press(page, 'Cancel');
   await expect(page.locator('kpt-billing-history')).toContainText('$101.00');
 });

@@ -91,7 +91,6 @@ export class PaymentPage extends RefreshablePage {
 
   protected readonly info = pageData(this.isOnScreen, () =>
     this.getInfo().pipe(
-      this.recent.follow,
       tap((info) => {
         this.propose(info);
       }),

@@ -1,5 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defaultIfEmpty, defer, forkJoin, map, type Observable, of, switchMap, tap } from 'rxjs';
+import {
+  catchError,
+  combineLatest,
+  defaultIfEmpty,
+  defer,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  tap,
+} from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
 import type { PatientBalancesDto, PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
@@ -28,7 +39,10 @@ export class PaymentService {
   private readonly userContext = inject(UserContextService);
   private readonly logger = inject(AppLogger);
 
-  /** The balance is 0 if the practice shows none, and below 0 if the patient has paid too much. */
+  /**
+   * The balance is 0 if the practice shows none, and below 0 if the patient has paid too much. It is read again after
+   * each change; the cards aren't, since a late list may lack the one that the patient has chosen.
+   */
   getPaymentInfo(): Observable<PaymentInfo> {
     return this.billing.getBillingConfigs().pipe(
       switchMap(({ showBalances = false }) => {
@@ -38,9 +52,10 @@ export class PaymentService {
                 ({ patientBalance }) => this.recent.of<PatientBalancesDto>('balance').patientBalance ?? patientBalance,
               ),
               defaultIfEmpty(0),
+              this.recent.follow,
             )
           : of(0);
-        return forkJoin([this.getPaymentCards(), balance$, of(showBalances)]);
+        return combineLatest([this.getPaymentCards(), balance$, of(showBalances)]);
       }),
     );
   }
