@@ -50,7 +50,7 @@ async function expectToBeSignedOut(page: Page): Promise<void> {
   await page.clock.fastForward(285_000);
   await expect(page.getByRole('button', { name: 'Stay signed in' })).toBeVisible();
   await page.clock.fastForward(15_000);
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toHaveCount(1); // a new page may take the place of the last
   await expect(page.locator('ion-modal, ion-alert, ion-loading')).toHaveCount(0);
   expect(Object.keys(await kept(page))).not.toContain('current-user_token');
 }

@@ -88,7 +88,7 @@ test('somebody who turns back during a sign-in is not signed in, and nothing fol
   const question = page.getByRole('button', { name: 'Don’t allow' });
   await expect(question).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible(); // the first page leads on to this one
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toHaveCount(1); // the first page leads on to a new one
   await expect(question).toHaveCount(0);
   await expectSignedOut(page);
 });

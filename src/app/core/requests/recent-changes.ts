@@ -39,7 +39,7 @@ export class RecentChanges {
   add(values: object, name: string, newName = name): void {
     const change = this.changes.value.get(name) ?? { values, at: 0 };
     Object.assign(change, { values: { ...this.of(name), ...values }, at: Date.now() });
-    this.changes.value.set(name, change).set(newName, change);
+    this.changes.next(new Map(this.changes.value).set(name, change).set(newName, change));
   }
 
   /** Keeps values once the practice has saved them. If nobody knows whether it has, its answers count again. */
