@@ -9,7 +9,9 @@ let recent: RecentChanges;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  TestBed.configureTestingModule({ providers: [{ provide: SessionTokens, useValue: { forgotten$, areStored: () => true } }] });
+  TestBed.configureTestingModule({
+    providers: [{ provide: SessionTokens, useValue: { forgotten$, areStored: () => true } }],
+  });
   recent = TestBed.inject(RecentChanges);
 });
 afterEach(() => vi.useRealTimers());
