@@ -411,7 +411,7 @@ test('a patient and a guest go in, write and leave in a browser that may store n
     if (entry.text().includes('SecurityError')) refusals.push(entry.text());
   });
   const writeAndLeave = async () => {
-    await control(page, 'Chat').click();
+    await page.getByRole('button', { name: /^Chat/ }).click(); // the guest finds the patient's last message there
     await page.getByRole('textbox', { name: 'Message' }).fill('Can you hear me?');
     await control(page, 'Send').click();
     await control(page, 'Back to the visit').click();
