@@ -32,7 +32,7 @@ export class SessionTokens {
     filter((isSignedIn) => isSignedIn === false),
   );
 
-  /** Emits once a person's stored values are deleted: at the sign-out, and before another account opens. */
+  /** Emits when nothing of the last person may stay in memory: at the sign-out, and when another session begins. */
   readonly forgotten$ = new Subject<void>();
 
   /** Emits when a session begins: before the questions that may follow a sign-in. */
@@ -45,6 +45,7 @@ export class SessionTokens {
   /** Begins a session. Other values of the person are stored after it: their names are made from the token. */
   open(pair: UserApiToken): void {
     this.store(pair);
+    this.forgotten$.next();
     this.storage.write(StorageHelper.patientUidKey, JwtHelper.getPatientUid(pair.token));
     this.storage.write(StorageHelper.UserRidKey, JwtHelper.getUserId(pair.token));
     // Removes a step that a tap during the last sign-out may have stored: the next patient would miss questions.
@@ -67,19 +68,14 @@ export class SessionTokens {
   /** Deletes all keys that `StorageHelper` marks `untilSignOut`, with the token, and then the opened documents. */
   forget(): void {
     this.overlays.endSession();
-    this.deleteUsersOwn(); // before the token, because the names of these keys are made from it
+    this.forgetUser();
     for (const key of theSessions) this.storage.delete(key);
     deleteOpenedDocuments();
     this.forgotten$.next();
   }
 
-  /** Deletes the user's own keys, before another account of the same person opens. */
+  /** Deletes the user's own keys. Must run before the token is deleted or replaced: their names are made from it. */
   forgetUser(): void {
-    this.deleteUsersOwn();
-    this.forgotten$.next();
-  }
-
-  private deleteUsersOwn(): void {
     try {
       for (const key of usersOwn) this.storage.delete(key);
     } catch {
