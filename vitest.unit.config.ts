@@ -7,7 +7,7 @@ export default defineConfig({
     // couldn't change the time zone.
     pool: 'vmForks',
     testTimeout: 90_000,
-    retry: 1, // as the walks: a spec may wait a second for code that a busy machine loads in two
+    retry: 1, // as the walks: a busy machine may stall a spec that measures time
     expect: { poll: { timeout: 30_000 } },
   },
 });
