@@ -91,8 +91,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   protected readonly showPronounsAndGenderIdentity = computed(
     () => !!this.practice()?.includePronounsAndGenderIdentity,
   );
-  protected readonly sections = computed(() =>
-    myAccountSections.filter(({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess),
+  protected readonly sections = myAccountSections.filter(
+    ({ allowForLimitedAccess }) => allowForLimitedAccess ?? !this.hasLimitedAccess,
   );
 
   protected readonly data: PageData<true> = pageData(this.isOnScreen, () =>
@@ -106,7 +106,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   );
   protected readonly initialized = computed(() => !!this.data.value());
   /** The number of sections drawn so far: drawing all at once would freeze a slow phone. */
-  protected readonly madeSections = drawnInSteps(() => (this.initialized() ? this.sections().length : 0), {
+  protected readonly madeSections = drawnInSteps(() => (this.initialized() ? this.sections.length : 0), {
     first: 0,
     step: 1,
   });
@@ -213,7 +213,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   /** Opens the sign-in email address, to which the practice's mails link. */
   private openSignInEmail(): void {
     const { EmailAddress } = MyAccountSectionIdEnum;
-    const hasAddresses = this.sections().some(({ id }) => id === EmailAddress);
+    const hasAddresses = this.sections.some(({ id }) => id === EmailAddress);
     this.activeSectionName.set(hasAddresses ? EmailAddress : 'account-settings');
     setTimeout(() => void this.emailSection()?.setFocusPortalEmail(this.scrollContent()), unfoldingMs);
   }
@@ -222,7 +222,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private async saveChanges(): Promise<void> {
     const toastsClosed = this.overlays.closeToasts(); // toasts of the last try
     const openId = this.activeSectionName();
-    const sections = this.sections().toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
+    const sections = this.sections.toSorted((one, other) => Number(other.id === openId) - Number(one.id === openId));
     const hasChanges = this.isDirty();
     for (const { id, part } of sections) {
       if (!part || !this.account.isPartDirty(part)) continue;
@@ -271,7 +271,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   }
 
   private findOpenHeader(): Element | undefined {
-    const at = this.sections().findIndex(({ id }) => id === this.activeSectionName());
+    const at = this.sections.findIndex(({ id }) => id === this.activeSectionName());
     return this.page.querySelectorAll('ion-accordion > ion-item')[at];
   }
 }
