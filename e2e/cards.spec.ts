@@ -205,7 +205,7 @@ test('what couldn’t be saved of a card comes back, until the patient gives it 
 });
 
 for (const paysCopays of [false, true])
-  test(`a new card with${paysCopays ? '' : 'out'} auto-pay is on file once, though the line drops`, async ({
+  test(`a new card with${paysCopays ? '' : 'out'} auto-pay is on file once, though the connection drops`, async ({
     page,
     practice,
   }) => {

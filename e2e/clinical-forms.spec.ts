@@ -207,7 +207,9 @@ for (const isSent of [true, false])
     expect(consent?.eSignatureStatus === 'Signed').toBe(isSent);
   });
 
-test('a signed form leaves the list even when the app was put away meanwhile, and had no line', async ({ page }) => {
+test('a signed form leaves the list even when the app was put away meanwhile, and had no connection', async ({
+  page,
+}) => {
   const forms = await openForms(page);
   const start = forms.getByRole('button', { name: 'Start: Consent to telehealth' });
   const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

@@ -45,7 +45,7 @@ for (const [times, pauseMs] of [
   [3, 100],
   [3, 1000],
 ] as const)
-  test(`${String(times)} times “Back”, ${String(pauseMs)} ms apart, lead to the sign-in, though the line is dead`, async ({
+  test(`${String(times)} times “Back”, ${String(pauseMs)} ms apart, lead to the sign-in, though the connection is dead`, async ({
     page,
     address,
   }) => {

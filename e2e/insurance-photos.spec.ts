@@ -17,8 +17,8 @@ async function begin(page: Page): Promise<void> {
     Object.assign(globalThis, { tracks: [] });
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    mediaDevices.getUserMedia = async (wishes) => {
-      const stream = await open(wishes);
+    mediaDevices.getUserMedia = async (constraints) => {
+      const stream = await open(constraints);
       tracks.push(...stream.getTracks());
       return stream;
     };

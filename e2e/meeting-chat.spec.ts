@@ -75,7 +75,9 @@ test('writes from the waiting room once the provider has opened the chat there',
   await expect(messages(page)).toContainText('to Dr. Elena Ruiz');
 });
 
-test('writes too much, while the line is lost, when the chat is off, and until the visit ends', async ({ page }) => {
+test('writes too much, while the connection is lost, when the chat is off, and until the visit ends', async ({
+  page,
+}) => {
   const visit = await goIn(page);
   await control(page, 'Chat').click();
   await send(page, 'ệ'.repeat(1024));

@@ -1,7 +1,7 @@
 import { chromium, type Page } from '@playwright/test';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { peopleIn } from '../sandbox/meeting/meeting.ts';
-import { dropLines } from '../sandbox/notifications/hub.ts';
+import { dropConnections } from '../sandbox/notifications/hub.ts';
 import type { state } from '../sandbox/state.ts';
 import { guestsOf, invitationTo, withdrawLink } from '../sandbox/telehealth/guest-links.ts';
 import { answerRequest, write } from '../sandbox/telehealth/provider.ts';
@@ -249,16 +249,16 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
 
   expireTokens(practice);
   // The hub refuses the old token at first, and opens a connection for the new one.
-  const line = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
+  const connection = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
   await page.reload();
-  await line;
+  await connection;
   await control(page, 'Yes').click();
   await letGuestIn(page, visit);
 
   // The appointment is over, and with it the link; the visit goes on, and the guest hears of it only afterwards.
   expireTokens(practice);
   withdrawLink(visit.patients[0].appointment);
-  dropLines();
+  dropConnections();
   const refusal = page.waitForResponse((answer) => answer.url().includes('/guest-access/') && answer.status() === 401);
   await comeBack(page); // the hub, too, needs a new token now
   await refusal;
@@ -270,7 +270,7 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   await expect(page.getByText('This link no longer works')).toBeVisible();
 });
 
-test('a guest gets into the visit that the provider has ended and started again while the line was cut', async ({
+test('a guest gets into the visit that the provider has ended and started again while the connection was cut', async ({
   page,
   address,
 }) => {
@@ -282,7 +282,7 @@ test('a guest gets into the visit that the provider has ended and started again 
   await control(page, 'Join').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await setOffline(page, true);
-  dropLines();
+  dropConnections();
   endVisit(first);
   const second = startVisit(maya);
   await setOffline(page, false);

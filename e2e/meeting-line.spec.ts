@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { closeLines, holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
+import { closeConnections, holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
 import { answerRequest, enterMeeting } from '../sandbox/telehealth/provider.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
 import { askToJoin, control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
@@ -19,7 +19,7 @@ async function putAside(page: Page, minutes: number): Promise<void> {
   await page.clock.resume();
 }
 
-test('the practice’s services break, the line drops for ten seconds, and the picture comes back', async ({
+test('the practice’s services break, the connection drops for ten seconds, and the picture comes back', async ({
   page,
   practice,
 }) => {
@@ -39,7 +39,9 @@ test('the practice’s services break, the line drops for ten seconds, and the p
   await control(page, 'Unmute').click(); // nothing covers it
 });
 
-test('all lines are cut: the patient is back first, waits for the provider, and sees them again', async ({ page }) => {
+test('all connections are cut: the patient is back first, waits for the provider, and sees them again', async ({
+  page,
+}) => {
   const visit = await goIn(page);
   setReachable(false);
   visit.provider?.drop();
@@ -53,12 +55,12 @@ test('all lines are cut: the patient is back first, waits for the provider, and 
   await seeMove(picture(page));
 });
 
-test('the service closes the line with a reason, and the patient is back at once', async ({ page }) => {
+test('the service closes the connection with a reason, and the patient is back at once', async ({ page }) => {
   await goIn(page);
   for (const reason of [1001, 4403, 4410]) {
     const returning = holdAnswer();
     const closedAt = Date.now();
-    closeLines(reason);
+    closeConnections(reason);
     const letBackIn = await returning;
     expect(Date.now() - closedAt).toBeLessThan(10_000);
     await expect(message(page, reconnecting)).toBeVisible();
@@ -68,7 +70,7 @@ test('the service closes the line with a reason, and the patient is back at once
   }
 });
 
-test('the line is cut just while the visit opens, and just while it comes back, and the patient is in all the same', async ({
+test('the connection is cut just while the visit opens, and just while it comes back, and the patient is in all the same', async ({
   page,
 }) => {
   const visit = await askToJoin(page);
@@ -91,7 +93,7 @@ test('the line is cut just while the visit opens, and just while it comes back, 
   await seeMove(picture(page));
 });
 
-test('the line drops for good: the patient is out, still signed in, and finds home when it is back', async ({
+test('the connection drops for good: the patient is out, still signed in, and finds home when it is back', async ({
   page,
 }) => {
   await page.clock.install();
@@ -134,7 +136,7 @@ for (const news of ['the connection is lost', 'the provider has ended it'])
     await expect(page.locator('ion-modal')).toHaveCount(0);
   });
 
-test('waits while the line drops for a moment, then for good', async ({ page, practice }) => {
+test('waits while the connection drops for a moment, then for good', async ({ page, practice }) => {
   const waiting = message(page, 'Your provider will start the visit soon.');
   await page.clock.install();
   openWaitingRoom(practice);

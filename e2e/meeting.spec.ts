@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test';
 import { endLonelyMeetings, endMeeting, limits, MeetingEnd, peopleIn, speak } from '../sandbox/meeting/meeting.ts';
-import { dropLines } from '../sandbox/notifications/hub.ts';
+import { dropConnections } from '../sandbox/notifications/hub.ts';
 import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
 import { endVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import {
@@ -82,7 +82,7 @@ test('signs in again when the session is refused in the waiting room, and hears 
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
   practice.tokensValidFrom = Date.now();
   practice.refreshTokens.clear();
-  dropLines(); // a new connection is refused, too
+  dropConnections(); // a new connection is refused, too
   startVisit(maya);
   await control(page, 'Use my password').click();
   await fillIn(page, 'maya');
@@ -113,27 +113,27 @@ test('is on the way in when the provider starts, and stays in', async ({ page, p
   await expect(picture(page)).toBeVisible();
 });
 
-test('is let in while the line is down, and asks again', async ({ page }) => {
+test('is let in while the connection is down, and asks again', async ({ page }) => {
   const visit = await askToJoin(page);
   const [patient] = visit.patients;
-  dropLines();
+  dropConnections();
   answerRequest(visit, patient, true);
   await expect.poll(() => patient.isAsking).toBe(true);
   await letIn(page, visit);
 });
 
-for (const [line, delays] of [
+for (const [connection, delays] of [
   ['had been given up', [1, 2, 4, 8, 16, 32]],
   ['waits for its next try', [1, 2, 4, 8, 16]],
 ] as const)
-  test(`asks again at once when the network is back and the line ${line}`, async ({ page }) => {
+  test(`asks again at once when the network is back and the connection ${connection}`, async ({ page }) => {
     await page.clock.install();
     const visit = await askToJoin(page);
     const [patient] = visit.patients;
     patient.isAsking = false;
     const hub = 'tarnelHub';
     await page.route(`**/${hub}/**`, (route) => route.abort());
-    dropLines();
+    dropConnections();
     for (const seconds of delays) {
       const tried = page.waitForEvent('requestfailed', (request) => request.url().includes(hub));
       await page.clock.runFor(seconds * 1000 + 500);

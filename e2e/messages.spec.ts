@@ -114,8 +114,8 @@ test('a mailbox or a message that doesn’t come says so, and comes with another
 });
 
 test('only "Sent" waits for the whole mailbox, and says so if that doesn’t come', async ({ page }) => {
-  const lineBreaks = Promise.withResolvers<undefined>();
-  await page.route(/\/threads$/, (route) => lineBreaks.promise.then(() => route.abort()));
+  const connectionDrops = Promise.withResolvers<undefined>();
+  await page.route(/\/threads$/, (route) => connectionDrops.promise.then(() => route.abort()));
   await openMailbox(page);
   await expect(row(page, 'Your question about sleep')).toBeVisible();
   writeToEverybody();
@@ -126,7 +126,7 @@ test('only "Sent" waits for the whole mailbox, and says so if that doesn’t com
   await expect(row(page, 'Welcome to Harbor Lane')).toBeVisible();
   await button(page, 'Sent').click();
   await expect(page.locator('ion-skeleton-text:visible').first()).toBeVisible();
-  lineBreaks.resolve(undefined);
+  connectionDrops.resolve(undefined);
   await expect(page.getByRole('alert')).toHaveText(/We couldn’t load your messages/);
   await folder(page, 'Inbox').click();
   await expect(row(page, 'How are you?')).toBeVisible();
@@ -136,7 +136,7 @@ test('only "Sent" waits for the whole mailbox, and says so if that doesn’t com
   await expect(row(page, 'My sleep diary, week 24')).toBeVisible();
 });
 
-test('lists all that was sent, of which the next patient on this phone sees nothing, not even without a line', async ({
+test('lists all that was sent, of which the next patient on this phone sees nothing, not even without a connection', async ({
   page,
 }) => {
   await openMailbox(page);

@@ -452,9 +452,9 @@ test('a link to the visit doesn’t wait for a notification service that keeps s
   baseURL,
 }) => {
   await page.route(/tarnelHub/, () => undefined);
-  const line = page.waitForRequest(/tarnelHub/);
+  const connection = page.waitForRequest(/tarnelHub/);
   await signIn(page, 'maya');
-  await line;
+  await connection;
   await phone.report('App.appUrlOpen', { url: `${baseURL ?? ''}/zuna/juniper/telehealth` });
   await expect(page).toHaveURL(/\/login\?returnUrl=%2Fapp%2Ftelehealth$/);
 });

@@ -221,9 +221,10 @@ export function linkFor(name: string, { users, linkKeys }: typeof state, address
 function database(system: System): Answers {
   const sqlite = new DatabaseSync(':memory:');
   let isConnected = false;
-  const connect = (wish: boolean) => () => {
-    if (isConnected === wish) throw new Error(wish ? 'Connection tarnel already exists' : 'No available connection');
-    isConnected = wish;
+  const connect = (shouldConnect: boolean) => () => {
+    if (isConnected === shouldConnect)
+      throw new Error(shouldConnect ? 'Connection tarnel already exists' : 'No available connection');
+    isConnected = shouldConnect;
   };
   interface Statement {
     readonly statement: string;

@@ -66,7 +66,7 @@ test('a mailed link needs no restart when only a minor part gets lost', async ({
   await expect(question).toHaveCount(0);
 });
 
-test('a gap in the line before the first question costs nobody the session', async ({ page, practice }) => {
+test('a gap in the connection before the first question costs nobody the session', async ({ page, practice }) => {
   Object.assign(practice.practices[7] ?? {}, { skipPreviouslyCompletedFields: true });
   let tries = 0;
   await page.route('**/onboarding-questions/skipped', (route) => (++tries > 3 ? route.continue() : route.abort()));

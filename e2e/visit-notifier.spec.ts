@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { dropLines } from '../sandbox/notifications/hub.ts';
+import { dropConnections } from '../sandbox/notifications/hub.ts';
 import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { endVisits, openVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import { test as phoneWalk } from './phone.ts';
@@ -20,13 +20,13 @@ async function breakVisits(page: Page): Promise<() => Promise<void>> {
 /** Counts what the app and the hub send each other; "protocol" opens a connection. */
 function listen(page: Page) {
   const [sent, received]: [string[], string[]] = [[], []];
-  page.on('websocket', (line) => {
-    line.on('framesent', ({ payload }) => sent.push(String(payload)));
-    line.on('framereceived', ({ payload }) => received.push(String(payload)));
+  page.on('websocket', (socket) => {
+    socket.on('framesent', ({ payload }) => sent.push(String(payload)));
+    socket.on('framereceived', ({ payload }) => received.push(String(payload)));
   });
   const count = (messages: string[], text: string) => messages.filter((message) => message.includes(text)).length;
   return {
-    lines: () => count(sent, '"protocol"'),
+    connections: () => count(sent, '"protocol"'),
     rejoins: () => count(sent, '"RejoinGroups"'),
     news: (text: string) => count(received, text),
   };
@@ -43,7 +43,7 @@ async function pressInPractice(page: Page, name: string): Promise<void> {
 test('the provider starts the visit, and the patient goes in', async ({ page }) => {
   const hub = listen(page);
   await signIn(page, 'maya');
-  await expect.poll(hub.lines).toBe(1);
+  await expect.poll(hub.connections).toBe(1);
   await pressInPractice(page, 'Start the visit of Maya');
   await expect.poll(() => hub.news('"TelehealthSessionStarted"'), { timeout: 1000 }).toBe(1);
   await expect(banner(page)).toBeVisible();
@@ -92,7 +92,7 @@ for (const when of ['before', 'after'])
   }) => {
     const hub = listen(page);
     await signIn(page, 'maya');
-    await expect.poll(hub.lines).toBe(1);
+    await expect.poll(hub.connections).toBe(1);
     await openForm(page, 'Consent to telehealth');
     if (when === 'after') startVisit(maya);
     await expect(banner(page)).toHaveCount(when === 'after' ? 1 : 0);
@@ -237,7 +237,9 @@ for (const [state, status] of [
     await expect(banner(page)).toBeVisible();
   });
 
-test('a running visit is announced without a line to the hub, and says when it doesn’t open', async ({ page }) => {
+test('a running visit is announced without a connection to the hub, and says when it doesn’t open', async ({
+  page,
+}) => {
   await page.route(/tarnelHub/, (route) => route.abort());
   startVisit(maya);
   await signIn(page, 'maya');
@@ -274,18 +276,18 @@ for (const who of ['patient', 'guest'])
     await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
   });
 
-test('the line to the hub drops and comes back', async ({ page }) => {
+test('the connection to the hub drops and comes back', async ({ page }) => {
   const hub = listen(page);
   await signIn(page, 'maya');
-  await expect.poll(hub.lines).toBe(1);
-  dropLines();
+  await expect.poll(hub.connections).toBe(1);
+  dropConnections();
   await expect.poll(hub.rejoins).toBe(1);
   startVisit(maya);
   await expect(banner(page)).toBeVisible();
   endVisits(maya);
   await expect(banner(page)).toBeHidden();
   await expect(joinNow(page)).toHaveCount(0);
-  expect([hub.lines(), hub.rejoins()]).toEqual([2, 1]);
+  expect([hub.connections(), hub.rejoins()]).toEqual([2, 1]);
 });
 
 test('the next one to sign in on this phone hears of their own visit only', async ({ page }) => {
@@ -304,7 +306,7 @@ test('the next one to sign in on this phone hears of their own visit only', asyn
   await fillIn(page, 'sam');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await page.getByRole('button', { name: /Juniper Clinic/ }).click();
-  await expect.poll(hub.lines).toBe(2);
+  await expect.poll(hub.connections).toBe(2);
   startVisit(maya);
   startVisit('patient-1003');
   await expect(page.getByRole('alertdialog')).toContainText('Anh Pham, LCSW has started your video visit.');

@@ -74,10 +74,10 @@ export function startThread(mailbox: PatientMailbox, message: ThreadMessage): Th
 }
 
 /** Keeps a draft as it is sent: what the app leaves out is gone, also attachments. */
-export function save(thread: Thread, draft: ThreadMessage, wish: MessageDraft): void {
-  const named = new Set(wish.attachments.map((file) => file.id));
+export function save(thread: Thread, draft: ThreadMessage, sent: MessageDraft): void {
+  const named = new Set(sent.attachments.map((file) => file.id));
   const attachments = draft.attachments.filter((file) => named.has(file.id));
-  const saved = { ...wish, id: draft.id, attachments, draft: true, modified: new Date().toISOString() };
+  const saved = { ...sent, id: draft.id, attachments, draft: true, modified: new Date().toISOString() };
   thread.messages.splice(thread.messages.indexOf(draft), 1, saved);
 }
 

@@ -72,13 +72,13 @@ export const messaging: Service = {
 
     // Saves a draft, a new one if the request has no id, and answers its id.
     [`POST ${threadPath}/messages`]: inThread((thread, { body }) => {
-      const wish = body as MessageDraft;
+      const sent = body as MessageDraft;
       if (thread.isLocked) return [403, { errorMessage: 'This conversation is closed.' }];
-      const draft = wish.id ? thread.messages.find(({ id }) => id === wish.id) : newDraft(wish.from);
+      const draft = sent.id ? thread.messages.find(({ id }) => id === sent.id) : newDraft(sent.from);
       if (!draft) return [404];
       if (!draft.draft) return [409, { errorMessage: 'This message is sent.' }];
-      if (!wish.id) thread.messages.push(draft);
-      save(thread, draft, wish);
+      if (!sent.id) thread.messages.push(draft);
+      save(thread, draft, sent);
       return [200, draft.id];
     }),
 

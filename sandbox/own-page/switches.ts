@@ -1,7 +1,7 @@
 import type { PracticeConfigurationDto } from '../../src/app/api/portal/practice-configuration.ts';
-import { closeLines, endLonelyMeetings, limits, setReachable } from '../meeting/meeting.ts';
+import { closeConnections, endLonelyMeetings, limits, setReachable } from '../meeting/meeting.ts';
 import { writeToEverybody } from '../messaging/mailboxes.ts';
-import { dropLines } from '../notifications/hub.ts';
+import { dropConnections } from '../notifications/hub.ts';
 import { startOver, state } from '../state.ts';
 
 /** Turns on a feature flag of video visits. */
@@ -51,15 +51,15 @@ export const switches: Readonly<Record<string, Readonly<Record<string, () => voi
     'Let copies hear of each change at once': () => {
       state.areCopiesLate = false;
     },
-    'Drop the line to the hub': dropLines,
-    'Break everybody’s line to their video visit': () => {
+    'Drop the connection to the hub': dropConnections,
+    'Break everybody’s connection to their video visit': () => {
       setReachable(false);
     },
-    'Mend everybody’s line to their video visit': () => {
+    'Mend everybody’s connection to their video visit': () => {
       setReachable(true);
     },
-    'Close everybody’s line to their video visit for a moment': () => {
-      closeLines(1001);
+    'Close everybody’s connection to their video visit for a moment': () => {
+      closeConnections(1001);
     },
     'End the video visits in which somebody has been alone for long': endLonelyMeetings,
     'Let nobody else into a video visit, nor switch on a camera': () => {

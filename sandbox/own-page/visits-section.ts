@@ -89,7 +89,7 @@ function providerButtons(visit: Visit): string {
   const isThere = isProviderIn(visit);
   const [{ patientUid, appointment }] = visit.patients;
   const acts: Record<string, () => void> = {
-    [isThere ? 'Drop the provider’s line' : 'Bring the provider back']: () => {
+    [isThere ? 'Drop the provider’s connection' : 'Bring the provider back']: () => {
       if (isThere) visit.provider?.drop();
       else startVisit(patientUid, appointment);
     },

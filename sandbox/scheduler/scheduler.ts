@@ -28,14 +28,14 @@ export const scheduler: Service = {
     },
 
     'POST /v1/scheduler-cache/availability/patient-portal/{patientUid}': ({ body }) => {
-      const wish = body as PatientAvailabilityRequest;
+      const search = body as PatientAvailabilityRequest;
       const answer: PatientAvailabilityDto = {
         availableTimeBlocks: freeSlots({
-          ...wish,
-          from: wish.startDate,
-          to: wish.endDate,
-          daysOfWeek: wish.daysOfTheWeek,
-          count: wish.maxResults,
+          ...search,
+          from: search.startDate,
+          to: search.endDate,
+          daysOfWeek: search.daysOfTheWeek,
+          count: search.maxResults,
         }),
       };
       return [200, answer];

@@ -78,8 +78,8 @@ describe('DataSource over a host', () => {
     const { answers, source } = ask();
     source.ask();
     expect(source.isLoading()).toBe(true);
-    answers[0]?.error(new Error('No line'));
-    expect(source.failure()).toEqual(new Error('No line'));
+    answers[0]?.error(new Error('Offline'));
+    expect(source.failure()).toEqual(new Error('Offline'));
     expect(source.isLoading()).toBe(false);
     source.reload();
     answers[1]?.next([{ id: 1 }]);
@@ -98,7 +98,7 @@ describe('DataSource over a host', () => {
     free.next(true);
     expect(ids(source)).toEqual([2]);
     source.renew(free);
-    answers[2]?.error(new Error('No line'));
+    answers[2]?.error(new Error('Offline'));
     expect([source.isCurrent(), ids(source)]).toEqual([true, [2]]);
 
     source.ask({ skip: 2 });

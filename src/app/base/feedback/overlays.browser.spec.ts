@@ -35,16 +35,16 @@ it.each([
   ['when it is open', false],
 ])('takes a modal back %s', async (_, isEarly) => {
   TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
-  const wish = new AbortController();
+  const controller = new AbortController();
   let bring: ((component: Type<unknown>) => void) | undefined;
   const load = () => new Promise<Type<unknown>>((resolve) => (bring = resolve));
-  const answer = TestBed.inject(Overlays).openModal(load, {}, { signal: wish.signal });
-  if (isEarly) wish.abort();
+  const answer = TestBed.inject(Overlays).openModal(load, {}, { signal: controller.signal });
+  if (isEarly) controller.abort();
   await expect.poll(() => bring).toBeDefined();
   bring?.(GreetingComponent);
   if (!isEarly) {
     await expect.poll(() => document.querySelector('ion-modal')?.textContent).toBe('Hello');
-    wish.abort();
+    controller.abort();
   }
   expect(await answer).toBeUndefined();
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
@@ -52,12 +52,12 @@ it.each([
 
 it('forgets a modal once it is closed, and still takes back the next one', async () => {
   TestBed.configureTestingModule({ providers: [provideIonicAngular({ animated: false }), provideTranslateService()] });
-  const wish = new AbortController();
+  const controller = new AbortController();
   const open = async () => {
     const answer = TestBed.inject(Overlays).openModal(
       () => Promise.resolve(GreetingComponent),
       {},
-      { signal: wish.signal },
+      { signal: controller.signal },
     );
     await expect.poll(() => document.querySelector('ion-modal')?.textContent).toBe('Hello');
     const modal = document.querySelector('ion-modal');
@@ -68,7 +68,7 @@ it('forgets a modal once it is closed, and still takes back the next one', async
   await first.modal.dismiss();
   await expect.poll(() => document.querySelector('ion-modal')).toBeNull();
   const second = await open();
-  wish.abort();
+  controller.abort();
   await second.answer;
   expect([first.dismiss, second.dismiss].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });

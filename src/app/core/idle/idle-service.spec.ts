@@ -237,7 +237,7 @@ describe('IdleService', () => {
     expect(logOut).toHaveBeenCalledOnce();
   });
 
-  it('signs out without a line, though the browser never asks again for code that failed once', async () => {
+  it('signs out without a connection, though the browser never asks again for code that failed once', async () => {
     const { idle, load, logOut } = open('/app/pages/dashboard');
     let isOnline = true;
     let code: Promise<{ logOut: typeof logOut }> | undefined;

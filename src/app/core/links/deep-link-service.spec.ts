@@ -46,7 +46,7 @@ function open(flags: Partial<typeof appEnvironment.featureFlags> = {}) {
   });
   TestBed.inject(ExistingConnections).register(async () => {
     await Promise.resolve();
-    steps.push('close the line');
+    steps.push('close the connections');
   });
   return { links: TestBed.inject(DeepLinkService), steps, navigateRoot, endOverdue, error, isAsking$ };
 }
@@ -59,7 +59,7 @@ describe('DeepLinkService', () => {
     fillStorage();
   });
 
-  const signedOut = ['close the line', 'forget the visit', 'sign out'];
+  const signedOut = ['close the connections', 'forget the visit', 'sign out'];
 
   it.each([
     ['/ZUNA/HOME', '/app/pages/dashboard'],
@@ -93,7 +93,7 @@ describe('DeepLinkService', () => {
       '/zuna/acme/lobby?id=7',
       '/guest-access/lobby',
       { practiceRoute: 'acme', id: '7' },
-      ['close the line', 'forget the visit'],
+      ['close the connections', 'forget the visit'],
     ],
     ['/zuna/acme/telehealth/9', '/login', { returnUrl: '/app/telehealth' }, signedOut],
   ])('leads %s on with what it carries', async (path, target, queryParams, before) => {

@@ -50,7 +50,7 @@ it('loads ahead only when the first page has had its time, and lets a lost conne
   expect(loaded.mock.calls).toEqual([[undefined]]);
 });
 
-it('loads nothing ahead while there is no line, but on a phone, which has it all', async () => {
+it('loads nothing ahead while there is no connection, but on a phone, which has it all', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const begun: string[] = [];
   const room = (path: string, rooms: Routes = []): Route => ({

@@ -62,7 +62,7 @@ describe('the start of the app', () => {
 
   it.each([
     ['is over', () => of(false), 1],
-    ['can’t be asked about without a line', () => throwError(() => new NoConnectionError()), 4],
+    ['can’t be asked about without a connection', () => throwError(() => new NoConnectionError()), 4],
     ['can’t be asked about at a busy practice', () => throwError(() => new HttpErrorResponse({ status: 429 })), 4],
     ['is refused', () => throwError(() => new ForbiddenError()), 1],
     ['nobody answers for', () => NEVER, 1],

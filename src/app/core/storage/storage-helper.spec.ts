@@ -85,9 +85,9 @@ describe('the phone’s database', () => {
   const rows = new Map<string, string>();
   let isConnected: boolean;
   let isFull: boolean;
-  const connect = (wish: boolean) => () => {
-    if (isConnected === wish) return Promise.reject(new Error('Connection tarnel already exists, or none'));
-    isConnected = wish;
+  const connect = (shouldConnect: boolean) => () => {
+    if (isConnected === shouldConnect) return Promise.reject(new Error('Connection tarnel already exists, or none'));
+    isConnected = shouldConnect;
     return Promise.resolve();
   };
   const write = ({ values: [name, value] }: { values: [string, string?] }) => {

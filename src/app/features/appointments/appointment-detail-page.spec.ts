@@ -121,7 +121,7 @@ it('goes on with the check-in after the payment', async () => {
   });
 });
 
-it.each(['check-in', 'payment'])('shows what a %s has changed though the line drops right after it', (what) => {
+it.each(['check-in', 'payment'])('shows what a %s has changed though the connection drops right after it', (what) => {
   vi.useFakeTimers();
   const { steps } = open(shown);
   TestBed.tick(); // starts the page's effects

@@ -101,7 +101,7 @@ export class OnboardingPage {
       .pipe(
         takeUntil(this.onboarding.left$),
         switchMap(() => this.onboarding.startAtSavedStep()),
-        retry({ count: retries, delay: waitForLine }),
+        retry({ count: retries, delay: waitForConnection }),
         withLoader(),
       )
       .subscribe({
@@ -122,6 +122,6 @@ export class OnboardingPage {
 }
 
 /** Waits for the connection. Giving up would end the session, and a mailed link that opened it works only once. */
-function waitForLine(failure: unknown, attempt: number): Observable<unknown> {
+function waitForConnection(failure: unknown, attempt: number): Observable<unknown> {
   return isMissingPart(failure) || isUnanswered(failure) ? growingPause(failure, attempt) : throwError(() => failure);
 }

@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows a part whose code got lost with the line when that is back, and asks for none before', async () => {
+it('shows a part whose code got lost with the connection when that is back, and asks for none before', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
   load.mockImplementationOnce(() => {
     onLine.mockReturnValue(false);

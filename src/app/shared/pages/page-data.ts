@@ -20,10 +20,10 @@ export interface PageData<T> {
  */
 export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable<T>): PageData<T> {
   const logger = inject(AppLogger);
-  const wish = signal({});
+  const trigger = signal({});
   const answer = rxResource({
-    // Each new `wish` starts a request. The resource's own `reload` does nothing while one runs.
-    params: () => (isOnScreen() ? { wish: wish() } : undefined),
+    // Each new `trigger` starts a request. The resource's own `reload` does nothing while one runs.
+    params: () => (isOnScreen() ? { trigger: trigger() } : undefined),
     stream: () =>
       defer(fetch).pipe(
         throwIfEmpty(),
@@ -40,7 +40,7 @@ export function pageData<T>(isOnScreen: Signal<boolean>, fetch: () => Observable
     answer.destroy();
   });
   const refresh = () => {
-    wish.set({});
+    trigger.set({});
   };
   fromEvent(window, 'online')
     .pipe(

@@ -83,8 +83,8 @@ const outcome = (step: Observable<string>) =>
 it('uploads each file once, even when another one fails, and keeps the text meanwhile', async () => {
   attachments.add(file('a'));
   attachments.add(file('b'));
-  failures = { 'add a': new Error('no line') };
-  expect(await outcome(draft.send(typed('hello')))).toBe('no line');
+  failures = { 'add a': new Error('offline') };
+  expect(await outcome(draft.send(typed('hello')))).toBe('offline');
   expect(calls).toEqual(['save hello', 'add a', 'add b']);
   expect(attachments.files().map(({ fileName, hasFailed }) => [fileName, hasFailed])).toEqual([
     ['old.txt', undefined],
@@ -226,8 +226,8 @@ it('asks whether to wait for a slow file, until the file has arrived', async () 
   await vi.advanceTimersByTimeAsync(1);
   const [, signal] = askAlert.mock.lastCall ?? [];
   expect(signal?.aborted).toBe(false);
-  upload.error(new Error('no line'));
-  expect(await save).toBe('no line');
+  upload.error(new Error('offline'));
+  expect(await save).toBe('offline');
   expect(signal?.aborted).toBe(true);
   addAttachment.mockRestore();
   vi.useRealTimers();
@@ -257,7 +257,7 @@ it('saves again what is saved already only to send it, or when it is gone: anoth
   for (const text of ['one', 'one', 'two', 'two']) draft.keepTexts(typed(text)).subscribe();
   expect(calls).toEqual(['save one', 'save two']);
   calls = [];
-  for (const failure of [undefined, new Error('no line'), { status: 404 }]) {
+  for (const failure of [undefined, new Error('offline'), { status: 404 }]) {
     failures = { ask: failure };
     expect(await outcome(draft.save(typed('two')))).toBe('saveAsDraft');
   }

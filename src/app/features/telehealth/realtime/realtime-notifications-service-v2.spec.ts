@@ -137,7 +137,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(connections[1]?.start).toHaveBeenCalledOnce();
   });
 
-  it('tries a lost line again after 1, 2, 4 … 32 seconds, and joins its groups again', async () => {
+  it('tries a lost connection again after 1, 2, 4 … 32 seconds, and joins its groups again', async () => {
     const reconnecting = vi.spyOn(HubConnectionBuilder.prototype, 'withAutomaticReconnect');
     await hub.openConnection();
     const policy = reconnecting.mock.calls[0]?.[0] as unknown as IRetryPolicy;
@@ -149,7 +149,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(connections[0]?.invoke.mock.calls).toEqual([['RejoinGroups']]);
   });
 
-  it('joins its groups again until the hub lets it, and tells only then that the line is back', async () => {
+  it('joins its groups again until the hub lets it, and tells only then that the connection is back', async () => {
     vi.useFakeTimers();
     const isBack = vi.fn();
     hub.reconnected$.subscribe(isBack);
@@ -163,7 +163,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(isBack).toHaveBeenCalledOnce();
   });
 
-  it('tells when a line that was given up is there again', async () => {
+  it('tells when a connection that was given up is there again', async () => {
     const isBack = vi.fn();
     hub.reconnected$.subscribe(isBack);
     await hub.openConnection();
@@ -177,7 +177,7 @@ describe('RealtimeNotificationsServiceV2', () => {
     expect(connections).toHaveLength(1);
   });
 
-  describe('a line that waits for its next try', () => {
+  describe('a connection that waits for its next try', () => {
     const isBack = vi.fn();
     beforeEach(async () => {
       hub.reconnected$.subscribe(isBack);
@@ -186,7 +186,7 @@ describe('RealtimeNotificationsServiceV2', () => {
       if (connections[0]) connections[0].state = 'Reconnecting';
     });
 
-    it('is replaced at once by one new line for all who ask, and that is told', async () => {
+    it('is replaced at once by one new connection for all who ask, and that is told', async () => {
       await Promise.all([hub.openConnection(), hub.openConnection()]);
       await hub.openConnection();
       expect(

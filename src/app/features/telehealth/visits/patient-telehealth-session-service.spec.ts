@@ -219,7 +219,7 @@ describe('asked whether the patient may go in', () => {
 it.each([
   [true, 'renewed', of(true), '/app/pages/dashboard', 0],
   [true, 'offline', throwError(() => new Error('offline')), '/app/pages/dashboard', 0],
-  [true, 'on a dead line', NEVER, '/app/pages/dashboard', 0],
+  [true, 'on a dead connection', NEVER, '/app/pages/dashboard', 0],
   [true, 'refused', of(false), '/app/telehealth', 1],
   [false, 'renewed', of(true), '/app/telehealth', 1],
 ])('leaves nothing of the visit (patient: %s, tokens: %s)', async (isPatient, _, refreshed$, url, signOuts) => {
@@ -259,7 +259,7 @@ it.each([
   expect([router.url, logOut.mock.calls.length]).toEqual([url, 0]);
 });
 
-it('leads home when the line that the code of that page needs is back', async () => {
+it('leads home when the connection that the code of that page needs is back', async () => {
   await TestBed.inject(Router).navigateByUrl('/app/telehealth');
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const navigateRoot = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockRejectedValueOnce(new Error('lost'));

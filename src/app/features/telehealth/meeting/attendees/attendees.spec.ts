@@ -173,7 +173,7 @@ describe('what the participants tell one another', () => {
     expect(state().chatMessages.data).toMatchObject([{ sender }]);
   });
 
-  it('gives a shared screen the whole line', () => {
+  it('gives a shared screen the whole connection', () => {
     const { receive, state, showOnly } = openVisit();
     receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: false });
     expect(showOnly).not.toHaveBeenCalled();

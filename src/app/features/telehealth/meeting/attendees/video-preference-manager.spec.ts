@@ -22,11 +22,11 @@ function createManager() {
 
 describe('the pictures that a phone receives', () => {
   it.each([
-    ['before the line was measured', undefined, 2, 0, [0, 1]],
+    ['before the connection was measured', undefined, 2, 0, [0, 1]],
     ['two', 2000, 2, 2, [2, 2]],
-    ['five share the line like eight', 2000, 5, 2, [1, 2]],
+    ['five share the connection like eight', 2000, 5, 2, [1, 2]],
     ['nine share it like twelve', 2000, 9, 1, [0, 1]],
-  ])('are as large as the line can carry: %s', (_, kbps, count, size, whileSharing) => {
+  ])('are as large as the connection can carry: %s', (_, kbps, count, size, whileSharing) => {
     const { manager, sizes } = createManager();
     manager.setVideoSource(sources(...cameras(count)));
     manager.adjustPreferenceOnBandwidthUpdate(kbps && kbps * 1000);

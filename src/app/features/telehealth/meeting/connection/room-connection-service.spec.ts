@@ -412,7 +412,7 @@ it('a picture that starts before a microphone is replaced finds the newest one',
 });
 
 it.each([
-  ['tries again when the line is cut while it joins', new Error('closed'), 0],
+  ['tries again when the connection is cut while it joins', new Error('closed'), 0],
   ['gives up when it is refused', null, 1],
 ])('a meeting %s', (_, error, times) => {
   const nothing = () => undefined;

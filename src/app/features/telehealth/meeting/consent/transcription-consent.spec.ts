@@ -130,7 +130,7 @@ it.each([
   expect(did).toEqual(steps);
 });
 
-it('keeps the answer while the line is lost', async () => {
+it('keeps the answer while the connection is lost', async () => {
   await enter();
   hear('waiting-consent');
   await settle();

@@ -38,7 +38,7 @@ describe('what a visit tells the patient', () => {
     expect(messages.currentStatusMessage()).toBeNull();
   });
 
-  it('says that the line is being mended until it is', () => {
+  it('says that the connection is being mended until it is', () => {
     happens('providerMuteLocalAudio');
     happens('audioVideoReconnecting');
     vi.advanceTimersByTime(10_000);
@@ -75,7 +75,7 @@ describe('what a visit tells the patient', () => {
     expect(messages.infoMessage()).toContain('UNABLE_CONNECT_SESSION');
   });
 
-  it('doesn’t go back to mending a line that is lost', () => {
+  it('doesn’t go back to mending a connection that is lost', () => {
     happens('audioVideoReconnecting');
     happens('audioVideoDidStop', { chimeStatusCode: MeetingSessionStatusCode.TaskFailed });
     happens('meetingFailed');

@@ -56,7 +56,7 @@ describe('the way into a visit', () => {
   it.each<[string, () => void]>([
     ['no saved visit that can be read', () => world.statePersist.restoreStateDataIfAny.mockRejectedValue('broken')],
     ['nobody who tells of microphones', () => world.permissions.checkAllPermissions.mockRejectedValue('broken')],
-    ['no line to the hub', () => world.hub.openConnection.mockRejectedValue('broken')],
+    ['no connection to the hub', () => world.hub.openConnection.mockRejectedValue('broken')],
   ])('is open with %s', async (_, breakIt) => {
     breakIt();
     await world.enter();
@@ -231,7 +231,7 @@ describe('the way into a visit', () => {
     expect(world.did).toEqual(['ask to be let in', 'join']);
   });
 
-  it('has its line opened again when the app or the network is back, and every minute', async () => {
+  it('has its connection opened again when the app or the network is back, and every minute', async () => {
     await world.enter();
     world.resume.next();
     window.dispatchEvent(new Event('online'));
@@ -241,7 +241,7 @@ describe('the way into a visit', () => {
     expect(world.hub.openConnection).toHaveBeenCalledTimes(4);
   });
 
-  it('has an old token renewed when the hub refuses it a line', async () => {
+  it('has an old token renewed when the hub refuses it a connection', async () => {
     await world.enter();
     world.sessions.getSessionInfo.mockClear();
     world.hub.openConnection.mockRejectedValueOnce('too old');
@@ -389,7 +389,7 @@ describe('the waiting room', () => {
     expect(world.controls).toContain('CHAT');
   });
 
-  it('asks for what may have been missed without a line', async () => {
+  it('asks for what may have been missed without a connection', async () => {
     await world.enter();
     world.isProviderThere = true;
     world.hub.reconnected$.next();
@@ -579,7 +579,7 @@ describe('a visit', () => {
       },
     ],
     ['dead', () => world.sessions.leaveSessionNoError.mockReturnValue(NEVER)],
-  ])('doesn’t wait for the practice on a %s line', async (_, breakConnection) => {
+  ])('doesn’t wait for the practice on a %s connection', async (_, breakConnection) => {
     breakConnection();
     await world.tap('LEAVE');
     await wait(3000);

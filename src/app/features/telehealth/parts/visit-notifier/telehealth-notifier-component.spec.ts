@@ -271,7 +271,7 @@ describe('TelehealthNotifierComponent', () => {
     modal.remove();
   });
 
-  it('announces a running visit without a line to the hub, and tries again to open one', async () => {
+  it('announces a running visit without a connection to the hub, and tries again to open one', async () => {
     hub.openConnection.mockRejectedValue(new Error('offline'));
     sessions.getActiveSessions.mockReturnValue(of({ items: [elena] }));
     await open();
@@ -290,7 +290,7 @@ describe('TelehealthNotifierComponent', () => {
     sessions.getActiveSessions.mockReturnValue(of({ items: [] }));
   });
 
-  it('announces a visit that has started while the line was lost', async () => {
+  it('announces a visit that has started while the connection was lost', async () => {
     await open();
     expect(await seen()).toBe('nothing');
     sessions.getActiveSessions.mockReturnValueOnce(of({ items: [elena] }));
@@ -365,7 +365,7 @@ describe('TelehealthNotifierComponent', () => {
     expect(heard.size).toBe(0);
   });
 
-  it('listens to nothing when it has gone before the line was open', async () => {
+  it('listens to nothing when it has gone before the connection was open', async () => {
     await open();
     hub.subscribe.mockClear();
     const late = TestBed.createComponent(TelehealthNotifierComponent);
