@@ -44,6 +44,7 @@ export async function openPhoneStore(
       known.delete(name);
       write(`DELETE FROM ${table} WHERE name = ?`, name);
     },
-    loadPictures: () => (known.has(pictures) ? Promise.resolve() : read('=')),
+    // Pictures that can't be read count as missing: they are then downloaded again.
+    loadPictures: () => (known.has(pictures) ? Promise.resolve() : read('=').catch(() => undefined)),
   };
 }

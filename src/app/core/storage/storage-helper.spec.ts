@@ -124,9 +124,11 @@ describe('the phone’s database', () => {
     expect(phone.query).toHaveBeenCalledTimes(3);
   });
 
-  it('gives its pictures only when somebody needs them', async () => {
+  it('gives its pictures only when somebody needs them, and does without those that it can’t read', async () => {
     rows.set('device_backgrounds', '{}');
     const store = await open();
+    phone.query.mockRejectedValueOnce(new Error('Query: no such connection'));
+    await store.loadPictures();
     expect(store.get('device_backgrounds')).toBeUndefined();
     await store.loadPictures();
     expect(store.get('device_backgrounds')).toBe('{}');
