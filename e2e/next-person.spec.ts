@@ -136,11 +136,12 @@ for (const [how, signOut] of [
 ] satisfies [string, (page: Page) => Promise<void>][]) {
   test(`nothing of a patient who ${how} stays in the page’s memory`, async ({ page, practice }) => {
     test.slow();
-    const [password, address1, phone, dream] = [
+    const [password, address1, phone, dream, emailAddress] = [
       'Velvet-Harpsichord-9',
       'Quillfeather Lane',
       '5105559917',
       'marmalade clouds',
+      'quincy@example.org',
     ];
     const [contact, newContact] = ['Zephyrine Oxblood', 'Theodora Plimpton'];
     const record = practice.patients[ruth];
@@ -148,10 +149,11 @@ for (const [how, signOut] of [
     const [thread] = practice.mailboxes[ruth]?.threads ?? [];
     if (user) user.password = password;
     Object.assign(record?.addresses?.[0] ?? {}, { address1 });
+    Object.assign(record?.emails?.[0] ?? {}, { emailAddress });
     Object.assign(record?.emergencyContact ?? {}, { name: contact, phone });
     Object.assign(thread?.messages.at(-1) ?? {}, { body: `I dreamt of ${dream}.`, snippet: `I dreamt of ${dream}.` });
     const photo = practice.cardPhotos.find(({ id }) => id === 'card-harbor-front')?.picture.toString('base64');
-    const words = [address1, phone, dream, contact, newContact, photo?.slice(1000, 1060) ?? ''];
+    const words = [address1, phone, dream, emailAddress, contact, newContact, photo?.slice(1000, 1060) ?? ''];
 
     await page.clock.install();
     await page.goto('/login/login');

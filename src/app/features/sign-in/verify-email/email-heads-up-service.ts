@@ -7,6 +7,7 @@ import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { Persona } from '../../../core/session/persona';
+import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
@@ -25,10 +26,10 @@ export class EmailHeadsUpService extends EmailHeadsUp {
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
-  private data: EmailData | null = null;
+  private readonly data = new UntilSignOut<EmailData | null>(() => null);
 
   reset(): void {
-    this.data = null;
+    this.data.next(null);
   }
 
   showHeadsUpIfNeeded(): Observable<boolean> {
@@ -36,7 +37,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
   }
 
   loadData(): Observable<EmailData> {
-    if (this.data) return of(this.data);
+    if (this.data.value) return of(this.data.value);
     return this.userContext.requiredPatientUid$.pipe(
       switchMap((uid) =>
         forkJoin([this.patientDetails.get(), this.accounts.v2PatientsPatientUidPortalAccountGet(uid)]),
@@ -50,7 +51,7 @@ export class EmailHeadsUpService extends EmailHeadsUp {
         );
       }),
       tap((data) => {
-        this.data = data;
+        this.data.next(data);
       }),
     );
   }
