@@ -235,7 +235,7 @@ describe('DeepLinkService', () => {
       await links.processColdStart();
       await new Promise((resolve) => setTimeout(resolve)); // nobody signs in so soon
       vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/login/login');
-      if (isSignedIn) TestBed.inject(SessionTokens).begun$.next();
+      if (isSignedIn) TestBed.inject(SessionTokens).sessionBegun$.next();
       return navigateRoot.mock.calls.length;
     };
     const keys = ['a', 'b'].map((start) => `login/authorize?key=${start}NDU2Nzg5MDEy==`); // with the same end

@@ -47,7 +47,7 @@ export class DeepLinkService {
   private readonly tappedLinks = inject(TappedLinks);
 
   constructor() {
-    this.tokens.begun$
+    this.tokens.sessionBegun$
       .pipe(filter(() => this.isAtSignIn)) // elsewhere the link itself has begun it
       .subscribe(() => {
         this.tappedLinks.spend();

@@ -36,7 +36,7 @@ export class SessionTokens {
   readonly forgotten$ = new Subject<void>();
 
   /** Emits when a session begins: before the questions that may follow a sign-in. */
-  readonly begun$ = new Subject<void>();
+  readonly sessionBegun$ = new Subject<void>();
 
   areStored(): boolean {
     return !!this.storage.read(StorageHelper.tokenKey);
@@ -51,7 +51,7 @@ export class SessionTokens {
     // Removes a step that a tap during the last sign-out may have stored: the next patient would miss questions.
     this.storage.delete(StorageHelper.onboardingStepKey);
     this.injector.get(InactivityWatch).start(); // only here, not in `store`: a renewed token is no sign of the patient
-    this.begun$.next();
+    this.sessionBegun$.next();
     this.overlays.closeAllOverlays();
     deleteOpenedDocuments(); // of another account, or of a session whose end was cut off
   }

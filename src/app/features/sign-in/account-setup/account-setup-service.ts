@@ -127,7 +127,7 @@ export class AccountSetupService {
     return defer(() => {
       this.storage.write(StorageHelper.isAccountActivatedKey, true);
       this.accessCodes.markUsed();
-      this.tokens.begun$.next(); // from now on the mailed link counts as used
+      this.tokens.sessionBegun$.next(); // from now on the mailed link counts as used
       return this.auth.doRefresh(TokenType.Refresh);
     }).pipe(
       switchMap(() => this.auth.getUserData()),
