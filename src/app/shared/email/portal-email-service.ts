@@ -18,8 +18,8 @@ import { StorageHelper } from '../../core/storage/storage-helper';
 /** Verifies the address that the patient signs in with: sends a code there and checks it. */
 @Injectable({ providedIn: 'root' })
 export class PortalEmailService {
-  /** Emits the stored answer once, then true for each accepted code and false for each one given up. */
-  readonly emailVerified$ = new Subject<boolean | null>();
+  /** Emits true for each accepted code and false for each one given up. */
+  readonly emailVerified$ = new Subject<boolean>();
 
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
@@ -30,10 +30,6 @@ export class PortalEmailService {
   private readonly accounts = inject(PortalV2PortalAccountApi);
   private readonly tokenRefresh = inject(TokenRefresh);
   private readonly verifying = new OnlyOnce();
-
-  constructor() {
-    this.emailVerified$.next(this.storage.read(StorageHelper.isEmailVerifiedKey));
-  }
 
   sendEmailVerification(email: string): Observable<unknown> {
     return this.userContext
