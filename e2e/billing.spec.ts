@@ -78,8 +78,12 @@ test('a card is deleted, but only after a yes', async ({ page, practice }) => {
   await openBilling(page);
   const remove = (card: string) => billing(page).getByRole('button', { name: `Delete ${card}` });
   await expect(cards(page)).toHaveText([/^My everyday card.*4242, EXP.*Auto-pay/s, /^Blue card/, /^Savings account/]);
+  const leftEdge = async () => (await cards(page).nth(1).getByRole('heading').boundingBox())?.x;
+  const place = await leftEdge();
   await remove('Blue card').click();
   await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect(remove('Blue card')).toBeFocused();
+  expect(await leftEdge()).toBe(place);
   await page.route(/payment-cards\?cardId=/, (route) => route.abort(), { times: 1 });
   await remove('Blue card').click();
   await page.getByRole('button', { name: 'Yes' }).click();

@@ -62,6 +62,8 @@ import { fourDigits } from './cards/four-digits';
       </ion-label>
     </ion-item>
   `,
+  // Can't be scrolled, unlike Ionic's: a focused button at its edge would push the card's name out of the row.
+  styles: 'ion-label { min-width: 0; overflow: clip; }',
 })
 export class CreditCardItemComponent {
   readonly card = input.required<CardOnFile>();
