@@ -73,7 +73,11 @@ export class VisitEnd {
     this.overlays.closeAllOverlays();
     this.followProvider(sessionId);
     const hasRead = this.untilReasonIsRead();
-    const isProviderLate = statusBefore === TelehealthSessionStatus.Started && !this.hasProviderStarted;
+    // Whether the meeting has ended before the visit: the provider may still come, and nobody can say yet how it was.
+    const isProviderLate =
+      status === TelehealthSessionStatus.ForcedEnded &&
+      statusBefore === TelehealthSessionStatus.Started &&
+      !this.hasProviderStarted;
     let hadTrouble = false;
     try {
       await this.disconnect();
@@ -86,7 +90,7 @@ export class VisitEnd {
       hadTrouble = true;
     }
     if (!this.isPageLeft) await this.visitor.goAway(hadTrouble);
-    const hasBegun = statusBefore !== TelehealthSessionStatus.Init;
+    const hasBegun = statusBefore !== TelehealthSessionStatus.Init && !isProviderLate;
     if (hasBegun && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 

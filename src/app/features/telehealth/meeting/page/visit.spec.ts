@@ -323,14 +323,15 @@ describe('the waiting room', () => {
   });
 
   it.each([
-    ['hasn’t come yet', false, 'say why: forced-ended late'],
-    ['has left', true, 'say why: forced-ended'],
-  ])('says that the provider %s when the meeting ends', async (_, hasCome, text) => {
+    ['hasn’t come yet', false, 'say why: forced-ended late', 0],
+    ['has left, and asks how it was', true, 'say why: forced-ended', 1],
+  ])('says when the meeting ends that the provider %s', async (_, hasCome, text, questions) => {
     await world.enter();
     if (hasCome) await world.hear('ProviderStarted');
     world.send(TH.FORCED_LEAVE_MEETING());
     await wait(5000);
     expect(world.did).toContain(text);
+    expect(world.askForFeedback).toHaveBeenCalledTimes(questions);
   });
 
   it('still says that the connection is lost when the provider starts meanwhile', async () => {
@@ -419,7 +420,7 @@ describe('the waiting room', () => {
   });
 
   it.each([
-    [false, ['say why: timeout late', 'go home']],
+    [false, ['say why: timeout', 'go home']],
     [true, []],
   ])('closes at the end of the appointment (provider there: %s)', async (isThere, steps) => {
     await world.enter();
@@ -445,7 +446,7 @@ describe('the waiting room', () => {
     flag$.next(true);
     world.timeIsOver$.next();
     await wait(1000);
-    expect(world.did).toContain('say why: timeout late');
+    expect(world.did).toContain('say why: timeout');
   });
 
   it('opens at the end of the appointment for a patient who hasn’t heard that the provider came', async () => {
