@@ -10,7 +10,17 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonPopover } from '@ionic/angular/ion-popover';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { chatbubbleEllipsesOutline, ellipse, exitOutline, gridOutline, personOutline } from 'ionicons/icons';
-import { auditTime, distinctUntilChanged, filter, firstValueFrom, map, type Observable } from 'rxjs';
+import {
+  auditTime,
+  debounce,
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  timer,
+} from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
@@ -24,7 +34,7 @@ import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-even
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { PreferencesKeyEnum, TelehealthLayouts } from '../../visits/telehealth-constants';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
-import type { MeetingMenu } from '../../visits/telehealth-state';
+import type { MeetingMenu, TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingChat } from '../chat/meeting-chat';
 import { NewMessageComponent } from '../chat/new-message-component';
@@ -64,6 +74,15 @@ const layoutsWithSelf: readonly TelehealthLayouts[] = [
   TelehealthLayouts.Spotlight,
   TelehealthLayouts.Sharing,
 ];
+
+/**
+ * Whether this person is in a visit without its provider, who has left it or dropped out. It goes on for patients who
+ * came through the waiting room, and for whoever is let in meanwhile.
+ */
+function isProviderAway({ activeSession, waitRoom, participants }: TelehealthState): boolean {
+  const isIn = activeSession.status === TelehealthSessionStatus.Started && waitRoom.providerStarted;
+  return isIn && !participants.data.some(({ type }) => type === 'Provider');
+}
 
 /** The page of a visit: joining, the waiting room, the meeting. `TelehealthComponent` around it ends the visit. */
 @Component({
@@ -134,8 +153,8 @@ export class TelehealthMeetingPage implements OnInit {
   private readonly end = inject(VisitEnd);
   /** The open question whether to leave. */
   private question: Promise<string | undefined> | undefined;
-  /** Whether the provider has left a visit that goes on: it does for patients who came through the waiting room. */
-  private isProviderAway = false;
+  /** Whether the page asks the patient to wait for a provider who is away. */
+  private isWaitingAgain = false;
 
   readonly sessionId = inject(ActivatedRoute).snapshot.queryParamMap.get('sessionId') ?? '';
   readonly showMenuBar = signal(true);
@@ -226,7 +245,7 @@ export class TelehealthMeetingPage implements OnInit {
     this.follow(
       meetingEventSubject.pipe(filter((event) => event?.eventName === MeetingEventName.meetingReconnected)),
       () => {
-        if (this.layout.isWaitingRoom() || this.isProviderAway) this.askToWait();
+        if (this.layout.isWaitingRoom() || this.isWaitingAgain) this.askToWait();
       },
     );
     this.follow(this.store.select(TelehealthSelectors.activeSession), ({ status }) => {
@@ -238,12 +257,13 @@ export class TelehealthMeetingPage implements OnInit {
     this.follow(this.store.select(TelehealthSelectors.waitRoom), () => {
       this.onWaitRoomChanged();
     });
-    const isProviderIn$ = this.store.select(TelehealthSelectors.participants).pipe(
-      map(({ data }) => data.some(({ type }) => type === 'Provider')),
+    const isProviderAway$ = this.store.select(TelehealthSelectors.state).pipe(
+      map(isProviderAway),
       distinctUntilChanged(),
+      debounce((isAway) => (isAway ? timer(noticeMs) : of(null))), // after the visit's first notice
     );
-    this.follow(isProviderIn$, (isProviderIn) => {
-      this.onProviderCameOrLeft(isProviderIn);
+    this.follow(isProviderAway$, (isAway) => {
+      this.onProviderLeftOrCame(isAway);
     });
     this.follow(this.store.select(TelehealthSelectors.menu).pipe(auditTime(500)), (menu) => {
       this.onMenuChanged(menu);
@@ -323,10 +343,10 @@ export class TelehealthMeetingPage implements OnInit {
   }
 
   /** Asks the patient to wait again until the provider is back. */
-  private onProviderCameOrLeft(isProviderIn: boolean): void {
-    if (this.isProviderAway) this.messages.clearWarningMessage();
-    this.isProviderAway = !isProviderIn && this.layout.isInMeeting() && !this.isVisitOver();
-    if (this.isProviderAway) this.askToWait();
+  private onProviderLeftOrCame(isAway: boolean): void {
+    if (this.isWaitingAgain) this.messages.clearWarningMessage();
+    this.isWaitingAgain = isAway;
+    if (isAway) this.askToWait();
   }
 
   // ---------- in the visit ----------

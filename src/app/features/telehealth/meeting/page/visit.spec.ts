@@ -552,6 +552,12 @@ describe('a visit', () => {
     expect(question?.aborted).toBe(true);
   });
 
+  it('asks to wait when the provider has dropped out before the patient was let in', async () => {
+    expect(world.screen).toContain('HEADS_UP_IN_VISIT');
+    await wait(3000);
+    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+  });
+
   const question = 'telehealth.ARE_YOU_SURE_LEAVE';
   it.each<[string, () => unknown, string[], boolean]>([
     ['a patient who stays', () => (world.answer = 'no'), [question], false],
