@@ -51,9 +51,9 @@ test('a new card is entered after a decline and a cancel, and pays copays in pla
   await page.getByRole('button', { name: 'Yes' }).click();
 
   await expect(modal(page)).toBeHidden();
+  await expect(page.locator('ion-toast')).toContainText('now pays your copays automatically');
   await expect(cards(page).getByText('Tran - 5678')).toBeVisible();
   await expect(cards(page).locator('ion-badge')).toHaveText('Auto-pay');
-  await expect(page.locator('ion-toast')).toContainText('now pays your copays automatically');
   await cards(page).getByRole('button', { name: 'Add a card' }).click();
   await expect(modal(page).getByRole('button', { name: 'Enter card details' })).toBeVisible();
   await expect(page.locator('ion-toast')).toHaveCount(0, { timeout: 2000 }); // by itself it stays for five seconds
@@ -148,7 +148,7 @@ test('a card takes over the copays and another goes, though the practice’s cop
   practice,
 }) => {
   Object.assign(practice.billing[maya] ?? {}, { hasAutoCopayFailed: true });
-  practice.areCopiesLate = true;
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
   await openCards(page);
   const badge = cards(page).locator('ion-badge');
   await expect(badge).toHaveText('Auto-pay failed');
@@ -158,9 +158,13 @@ test('a card takes over the copays and another goes, though the practice’s cop
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect(badge).toHaveText('Auto-pay');
 
-  await cards(page).getByRole('button', { name: 'Delete Blue card' }).click();
-  await page.getByRole('button', { name: 'Yes' }).click();
-  await expect(cards(page).getByText('Blue card')).toBeHidden();
+  for (const card of ['Blue card', 'My everyday card']) {
+    await cards(page)
+      .getByRole('button', { name: `Delete ${card}` })
+      .click();
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await expect(cards(page).getByText(card)).toBeHidden();
+  }
 });
 
 test('what couldn’t be saved of a card comes back, until the patient gives it up', async ({ page, practice }) => {

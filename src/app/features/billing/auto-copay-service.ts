@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, type Observable, of } from 'rxjs';
+import { catchError, map, type Observable, of } from 'rxjs';
 import type { AutoCopayPlanDto, PaymentCardDto } from '../../api/portal/card';
 import { PortalAutoCopayApi } from '../../api/portal/portal-auto-copay-api';
 import { unlessGone } from '../../base/errors/unless-gone';
@@ -15,11 +15,15 @@ export class AutoCopayService {
   private readonly recent = inject(RecentChanges);
   private readonly userContext = inject(UserContextService);
 
-  /** Null also if the plan can't be loaded. */
+  /** Null also if the plan can't be loaded. A late answer may tell of a failure of the card before. */
   getAutoCopayPlan(): Observable<AutoCopayPlanDto | null> {
+    const isNew = () => 'payers' in this.recent.of<AutoPay>('auto-pay');
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayGet(patientUid))
-      .pipe(catchError(() => of(null)));
+      .pipe(
+        map((plan) => (isNew() ? { ...plan, lastPaymentFailed: false } : plan)),
+        catchError(() => of(null)),
+      );
   }
 
   enrollAutoCopay(paymentCardId: string): Observable<unknown> {
@@ -48,7 +52,7 @@ export class AutoCopayService {
   deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId))
-      .pipe(unlessGone());
+      .pipe(this.cards.thenLeaveOut(cardId), unlessGone());
   }
 
   private thenPayCopaysWith(...payers: AutoPay['payers']) {

@@ -48,7 +48,11 @@ export class PortalCardPaymentService {
   paymentCardsGetPaymentCards(): Observable<CardOnFile[]> {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsGet(patientUid))
-      .pipe(map(({ items }) => (items ?? []).map((card) => this.withChanges(card))));
+      .pipe(
+        map(({ items }) =>
+          (items ?? []).map((card) => this.withChanges(card)).filter((card) => !('isDeleted' in card)),
+        ),
+      );
   }
 
   /** Emits the new card's id. */
@@ -101,7 +105,15 @@ export class PortalCardPaymentService {
   paymentCardsDeletePaymentCard(cardId: string): Observable<true> {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsDelete(patientUid, cardId))
-      .pipe(map(() => true));
+      .pipe(
+        this.thenLeaveOut(cardId),
+        map(() => true),
+      );
+  }
+
+  /** Leaves a deleted card out of the list, which may still have it. */
+  thenLeaveOut<T>(cardId: string) {
+    return this.recent.whenSaved<T>({ isDeleted: true }, nameOf(cardId));
   }
 
   /** Puts what was just saved in place of a late answer. */
