@@ -214,6 +214,26 @@ test('after a part of the balance the rest is proposed at once, and shown once t
   await expect(page.locator('kpt-billing-history')).toContainText('$101.00');
 });
 
+test('after a part of the balance and an unanswered payment of the rest, nothing more is proposed', async ({
+  page,
+  practice,
+}) => {
+  await openPayment(page);
+  await amount(page).fill('44');
+  await press(page, 'Pay $44.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await press(page, 'Make a payment');
+  practice.paymentTrouble = 'no answer';
+  await press(page, 'Pay $101.00');
+  await press(page, 'Yes, pay now');
+  const balance = page.waitForResponse(/balances$/);
+  await press(page, 'Close');
+  await balance;
+  await expect(payment(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+  await expect(amount(page)).toHaveValue('');
+});
+
 for (const trouble of ['no answer', 'error 500'] as const)
   test(`a payment that got "${trouble}" is asked about before it is made again, though the history lacks it`, async ({
     page,

@@ -12,7 +12,7 @@ import {
   tap,
 } from 'rxjs';
 import type { AppointmentDto } from '../../../api/portal/appointment';
-import type { PatientBalancesDto, PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
+import type { PatientBillingInfoDto, PaymentReceiptDto } from '../../../api/portal/billing';
 import type { CardOnFile, PaymentCardDto } from '../../../api/portal/card';
 import type { PaymentResultDto } from '../../../api/portal/payment';
 import { PortalPaymentsApi } from '../../../api/portal/portal-payments-api';
@@ -48,9 +48,7 @@ export class PaymentService {
       switchMap(({ showBalances = false }) => {
         const balance$ = showBalances
           ? this.billing.getBalances().pipe(
-              map(
-                ({ patientBalance }) => this.recent.of<PatientBalancesDto>('balance').patientBalance ?? patientBalance,
-              ),
+              map(({ patientBalance }) => this.whatIsLeft(patientBalance)),
               defaultIfEmpty(0),
               this.recent.follow,
             )
@@ -60,9 +58,15 @@ export class PaymentService {
     );
   }
 
-  /** Proposes for a minute what is left to pay, though the practice may still answer the old balance. */
-  keepBalance(patientBalance: number): void {
-    this.recent.add({ patientBalance: Number(patientBalance.toFixed(2)) }, 'balance');
+  /** Keeps in mind that a part of the balance has been paid. */
+  keepPayment(balance: number, paid: number): void {
+    this.recent.add({ [balance]: Number((balance - paid).toFixed(2)) }, 'balance');
+  }
+
+  /** What is left to pay if the practice answers `balance`: that may be the one before a payment. */
+  private whatIsLeft(balance: number): number {
+    const rest = this.recent.of<Record<number, number>>('balance')[balance];
+    return rest === undefined ? balance : this.whatIsLeft(rest);
   }
 
   getPaymentCards(): Observable<CardOnFile[]> {
