@@ -92,10 +92,12 @@ describe('what a patient can do about an appointment', () => {
   });
 
   it.each([
-    ['stays if nothing was due', 0, 'CHECK_IN'],
-    ['goes if something was due, which may be paid by now', 40, undefined],
-  ])('while the app asks again what is due, the step %s', (_, amount, step) => {
+    ['stays if nothing was due', 0, 'CHECK_IN', []],
+    ['stays if something was due', 40, 'MAKE_A_PAYMENT', []],
+    ['goes if the patient has gone to pay, and may have done so', 40, undefined, ['take']],
+  ] as const)('while the app asks again what is due, the step %s', async (_, amount, step, taken) => {
     const steps = follow(today, mustPay, null, amount);
+    for (const take of taken) await steps[take]();
     getPatientResponsibility.mockReturnValue(NEVER);
     steps.follow({ ...today });
     expect(steps.step()).toBe(step);

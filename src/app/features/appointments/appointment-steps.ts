@@ -57,8 +57,8 @@ export class AppointmentSteps {
   /** In US dollars; 0 if there is nothing to check in to. */
   readonly patientResponsibility = signal(0);
   readonly isGettingPatientResponsibility = signal(false);
-  /** Whether nothing was due when last asked: the step then stays while the app asks again. */
-  private readonly wasNothingDue = signal(false);
+  /** Whether the step stays while the app asks again what is due. False once the patient has gone to pay. */
+  private readonly isDueKnown = signal(false);
   private readonly replaceSub$ = new Subject<void>();
   private readonly replaceCheckInSub$ = new Subject<void>();
 
@@ -70,7 +70,7 @@ export class AppointmentSteps {
     if (!checkIn.visible) return this.joinStep(checkIn);
     const mayCheckIn = checkIn.allowCheckIn !== false;
     if (!mayCheckIn && !checkIn.requirePayment) return null;
-    if (this.isGettingPatientResponsibility() && !this.wasNothingDue()) return undefined;
+    if (this.isGettingPatientResponsibility() && !this.isDueKnown()) return undefined;
     if (checkIn.requirePayment && this.patientResponsibility() > 0) return 'MAKE_A_PAYMENT';
     return mayCheckIn ? 'CHECK_IN' : null;
   });
@@ -99,7 +99,7 @@ export class AppointmentSteps {
     if (isAnother) {
       this.joinButtonAvailability.set(undefined);
       this.checkInAvailability.set(null);
-      this.wasNothingDue.set(false);
+      this.isDueKnown.set(false);
     }
     void this.refresh();
   }
@@ -182,7 +182,9 @@ export class AppointmentSteps {
   private async payWhatIsDue(appointment: AppointmentDto): Promise<void> {
     const { patientResponsbility } = await firstValueFrom(this.appointments.getPatientResponsibility(appointment));
     this.setDue(appointment, patientResponsbility ?? 0);
-    if (this.patientResponsibility() > 0) await this.actions.openPayment(appointment);
+    if (this.patientResponsibility() <= 0) return;
+    this.isDueKnown.set(false);
+    await this.actions.openPayment(appointment);
   }
 
   private setDue(appointment: AppointmentDto, amount: number): void {
@@ -240,8 +242,8 @@ export class AppointmentSteps {
     this.isGettingPatientResponsibility.set(true);
     return this.appointments.getPatientResponsibility(appointment).pipe(
       map(({ patientResponsbility }) => patientResponsbility ?? 0),
-      tap((amount) => {
-        this.wasNothingDue.set(amount === 0);
+      tap(() => {
+        this.isDueKnown.set(true);
       }),
       finalize(() => {
         this.isGettingPatientResponsibility.set(false);
