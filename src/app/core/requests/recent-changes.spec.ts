@@ -52,7 +52,7 @@ it('reads again what a page shows, ever more rarely, and keeps the last answer w
     return answer instanceof Error ? throwError(() => answer) : of(answer);
   });
   const leave = ask$.pipe(recent.follow).subscribe((answer) => seen.push([(Date.now() - start) / 1000, answer]));
-  recent.noteChange('bills');
+  recent.noteChange();
   vi.advanceTimersByTime(80_000);
   expect(seen).toEqual([
     [0, 'old'],

@@ -7,6 +7,7 @@ import {
   type Observable,
   repeat,
   Subject,
+  Subscription,
   switchMap,
   takeLast,
   takeWhile,
@@ -32,8 +33,9 @@ const looks = [2, 5, 12, 30, 75];
 export class RecentChanges {
   /** By a name such as "card 42". */
   private readonly changes = new UntilSignOut(() => new Map<string, { values: object; at: number }>());
-  /** Emits what pages should read again. */
-  readonly lookAgain$ = new Subject<'appointments' | 'bills'>();
+  /** Emits when pages should read again what they show. */
+  readonly lookAgain$ = new Subject<unknown>();
+  private nextLooks = Subscription.EMPTY;
 
   /** Keeps changed values, also under another name if the change has given it one. */
   add(values: object, name: string, newName = name): void {
@@ -60,10 +62,11 @@ export class RecentChanges {
     return change && isBefore(since, change.at) ? change.values : {};
   }
 
-  /** Makes pages look again a few times. */
-  noteChange(what: 'appointments' | 'bills'): void {
-    merge(...looks.map((seconds) => timer(secondsToMs(seconds)))).subscribe(() => {
-      this.lookAgain$.next(what);
+  /** Makes pages look again a few times, counted from the last change. */
+  noteChange(): void {
+    this.nextLooks.unsubscribe();
+    this.nextLooks = merge(...looks.map((seconds) => timer(secondsToMs(seconds)))).subscribe((look) => {
+      this.lookAgain$.next(look);
     });
   }
 

@@ -9,7 +9,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, EMPTY, firstValueFrom, type Observable, retry, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom, merge, type Observable, retry, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { LoadFailedComponent } from '../../base/feedback/load-failed-component';
 import { withLoader } from '../../base/feedback/with-loader';
@@ -66,7 +66,7 @@ export class AppointmentDetailPage extends RefreshablePage {
     inject(Router).currentNavigation()?.extras.info as AppointmentDto | undefined,
   );
   private readonly outdated$ = toObservable(this.appointmentDetails).pipe(
-    switchMap((shown) => (shown ? this.updates.whenOutdated([shown]) : EMPTY)),
+    switchMap((shown) => (shown ? merge(this.updates.whenOutdated([shown]), this.recent.lookAgain$) : EMPTY)),
   );
   protected readonly enableSelfCheckIn = computed(() => !!this.practiceConfig()?.enableSelfCheckIn);
   readonly requirePaymentForSelfCheckIn = computed(() => !!this.practiceConfig()?.requirePaymentForSelfCheckIn);
@@ -158,7 +158,7 @@ export class AppointmentDetailPage extends RefreshablePage {
       withLoader(),
       catchError((failure: unknown) => {
         this.logger.error('Error loading an appointment again', failure);
-        this.recent.noteChange('appointments');
+        this.recent.noteChange();
         return EMPTY;
       }),
     );

@@ -204,7 +204,7 @@ export class AppointmentSteps {
     }
     const appointment = await firstValueFrom(this.updates.findAgain(shown));
     if (appointment) await step(appointment);
-    else this.recent.noteChange('appointments');
+    else this.recent.noteChange();
   }
 
   private async withAppointment(step: Step): Promise<void> {

@@ -1,10 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, map, merge, type Observable, tap } from 'rxjs';
+import { map, merge, type Observable, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { Overlays } from '../../base/feedback/overlays';
 import { isBefore, isBeforeToday } from '../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../core/language/local-time-zone';
-import { RecentChanges } from '../../core/requests/recent-changes';
 import { findSame } from './list/appointment-name';
 import { AppointmentService } from './list/appointment-service';
 import { JoinTimingService } from './list/join-timing-service';
@@ -14,16 +13,14 @@ import { JoinTimingService } from './list/join-timing-service';
 export class AppointmentUpdates {
   private readonly appointments = inject(AppointmentService);
   private readonly timing = inject(JoinTimingService);
-  private readonly recent = inject(RecentChanges);
   private readonly overlays = inject(Overlays);
 
   /** Appointments that a toast has reported as gone, by `appointmentCustomId`: several pages may notice it. */
   private readonly toldGone = new Set<string>();
 
-  /** Emits each time these appointments should be loaded again. */
+  /** Emits each time that these appointments should be loaded again: one ends, a day begins, or the time zone changes. */
   whenOutdated(shown: readonly AppointmentDto[]): Observable<unknown> {
-    const changed$ = this.recent.lookAgain$.pipe(filter((what) => what === 'appointments'));
-    return merge(changed$, this.timing.endsAndNewDay(shown), LocalTimeZone.localTimeZoneChanged);
+    return merge(this.timing.endsAndNewDay(shown), LocalTimeZone.localTimeZoneChanged);
   }
 
   /**

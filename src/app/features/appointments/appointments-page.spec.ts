@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { NEVER, of, Subject, throwError } from 'rxjs';
+import { defer, delay, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { AppLogger } from '../../core/logging/app-logger';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
@@ -109,6 +110,25 @@ it('wakes the buttons of a page that is shown again even when its list can’t b
   fixture.componentInstance.ionViewWillEnter();
   expect(read()).toContain('LOAD_FAILED');
   expect(follow).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ rid: 0 }));
+});
+
+it('looks again after a change: not while the list still loads, and a look that fails leaves it', async () => {
+  vi.useFakeTimers();
+  const { fixture, read } = open([0]);
+  const list$ = getAppointments() as Observable<AppointmentDto[]>;
+  const ask = vi.fn(() => list$.pipe(delay(3000)));
+  getAppointments.mockReturnValue(defer(ask));
+  fixture.componentInstance.refreshData();
+  read();
+  TestBed.inject(RecentChanges).noteChange();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(ask).toHaveBeenCalledOnce();
+  ask.mockReturnValue(throwError(() => new Error('offline')));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(read()).toContain('TODAY 0');
+  expect(read()).not.toContain('LOAD_FAILED');
+  vi.useRealTimers();
 });
 
 it('says when the list can’t be had, and tries again', () => {

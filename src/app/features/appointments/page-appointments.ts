@@ -3,6 +3,7 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { map, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { compareDates } from '../../base/helpers/date-helpers';
+import { RecentChanges } from '../../core/requests/recent-changes';
 import { pageData, type PageData } from '../../shared/pages/page-data';
 import { AppointmentUpdates } from './appointment-updates';
 import { AutoCheckInService } from './check-in/auto-check-in-service';
@@ -16,10 +17,12 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
   const appointments = inject(AppointmentService);
   const updates = inject(AppointmentUpdates);
   const autoCheckIn = inject(AutoCheckInService);
+  const { follow } = inject(RecentChanges);
   let autoCheckInAppointmentRid: number | null = null;
 
   const data = pageData(isOnScreen, () =>
     appointments.getAppointments().pipe(
+      follow,
       // The scheduler cache sends appointments that have begun after all others.
       map((all) => all.toSorted((one, other) => compareDates(other.startUtc, one.startUtc))),
       tap((all) => {

@@ -229,7 +229,7 @@ export class BillingComponent extends RefreshablePage {
         return of(false);
       }),
       switchMap((hasWorked) => {
-        this.recent.noteChange('bills');
+        this.recent.noteChange();
         this.cardsOnFile.refresh();
         this.plan.refresh();
         return this.whenCardsLoaded().pipe(map(() => hasWorked));

@@ -101,7 +101,7 @@ export class CheckInComponent implements OnInit {
 
   constructor() {
     this.destroyRef.onDestroy(() => {
-      if (this.hasTried && !this.appointment()?.hasPatientCheckedIn) this.recent.noteChange('appointments');
+      if (this.hasTried && !this.appointment()?.hasPatientCheckedIn) this.recent.noteChange();
     });
   }
 

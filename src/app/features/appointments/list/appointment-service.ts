@@ -271,7 +271,7 @@ export class AppointmentService {
   /** Keeps a payment or a check-in, under the appointment's old `rid` and under its new one. */
   private confirm(appointment: AppointmentDto, change: ConfirmedChange): void {
     this.recent.add(change, this.changeName(appointment), this.changeName({ ...appointment, rid: change.rid }));
-    this.recent.noteChange('appointments');
+    this.recent.noteChange();
   }
 
   private changeOf(appointment: AppointmentRecord): Partial<ConfirmedChange> {

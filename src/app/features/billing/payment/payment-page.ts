@@ -239,7 +239,7 @@ export class PaymentPage extends RefreshablePage {
   /** Asks what is due after a payment that may have gone through. For an appointment, the previous page does so. */
   private async lookAgain(): Promise<void> {
     if (this.isForAppointment) {
-      this.recent.noteChange('appointments');
+      this.recent.noteChange();
       if (this.isOnScreen()) await this.leave();
     } else {
       this.amountControl.reset();

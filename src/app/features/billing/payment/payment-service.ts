@@ -97,7 +97,7 @@ export class PaymentService {
   ): Observable<PaymentOutcome> {
     const end = () => {
       this.billing.paymentEnded$.next();
-      this.recent.noteChange('bills');
+      this.recent.noteChange();
     };
     return forkJoin([this.processCard(card, save), this.userContext.patientRid$]).pipe(
       map(([prepared, patientRid]) => ({ ...prepared, patientRid })),
