@@ -1,5 +1,6 @@
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { swipe } from './in-visit.ts';
 import { linkFor, test } from './phone.ts';
 import { expect, fillIn, goTo, look, openForm, signIn } from './walk.ts';
 
@@ -181,6 +182,34 @@ for (const system of ['android', 'ios'] as const) {
     });
   });
 }
+
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('a swipe from the edge leaves the camera on, and on the way back the form doesn’t shine through', async ({
+    page,
+    phone,
+  }) => {
+    await signIn(page, 'lars');
+    await page.getByText('Mia Holm').click();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
+    await page.getByRole('button', { name: 'Take photo' }).click();
+    await expect(page.locator('.shutter')).toBeEnabled();
+    const opening = page.locator('.preview');
+    const clear = 'rgba(0, 0, 0, 0)';
+    await expect(opening).toHaveCSS('background-color', clear); // the camera lies behind the page
+    await swipe(page, ...[5, 100, 200, 300].map((x) => ({ x, y: 400 })));
+    await page.waitForTimeout(1000); // longer than a page slides
+    await expect(opening).toHaveCSS('background-color', clear);
+    const colorOnTheWay = opening.evaluate(async (area) => {
+      while (area.getBoundingClientRect().left <= 0) await new Promise(requestAnimationFrame);
+      return getComputedStyle(area).backgroundColor;
+    });
+    await phone.pressBack();
+    expect(await colorOnTheWay).not.toBe(clear);
+  });
+});
 
 test('a phone stays upright, and its back key leads back, then out of the app', async ({ page, phone, practice }) => {
   await page.goto('/');

@@ -15,6 +15,7 @@ import { AuthService } from '../../core/session/auth-service';
 import { AccessLevel, Persona } from '../../core/session/persona';
 import { StorageHelper } from '../../core/storage/storage-helper';
 import { isMissingPart } from '../../core/updates/restart-offer';
+import { RouterOutlet } from '../../shared/pages/router-outlet';
 import { askToDiscard } from '../../shared/widgets/ask-to-discard';
 import { OnboardingFooterComponent } from '../../shared/widgets/onboarding-footer-component';
 import { OnboardingNextUpRouteEnum } from './engine/next-up-step-table';
@@ -88,6 +89,7 @@ export class OnboardingPage {
   });
 
   constructor() {
+    inject(RouterOutlet).swipeGesture = false; // a swipe that is given up would end the camera for a card's photo
     this.onboarding.init();
     onBackKey('onboarding', (leave) => {
       const isShown = this.page.checkVisibility(); // false while a photo page lies over this one

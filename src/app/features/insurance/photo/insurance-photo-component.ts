@@ -52,10 +52,7 @@ export class InsurancePhotoComponent {
       const area = this.area()?.nativeElement;
       if (!area || !this.isOnScreen()) return;
       void this.start(area);
-      onCleanup(() => {
-        area.classList.remove('live');
-        void this.camera.stop();
-      });
+      onCleanup(() => void this.camera.stop());
     });
     this.service.takeOtherSide$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.photoInfo.set(this.service.photoInfo);
@@ -70,6 +67,7 @@ export class InsurancePhotoComponent {
 
   ionViewWillLeave(): void {
     this.isOnScreen.set(false);
+    this.area()?.nativeElement.classList.remove('live'); // not as a binding: a page that leaves is drawn no more
   }
 
   protected readonly capture = exclusive(async () => {
@@ -117,7 +115,7 @@ export class InsurancePhotoComponent {
     this.cameraReady.set(false);
     try {
       await this.camera.start(area);
-      area.classList.toggle('live', this.isOnScreen()); // not as a binding: a page that leaves is drawn no more
+      area.classList.toggle('live', this.isOnScreen());
       this.cameraReady.set(true);
     } catch (failure) {
       await this.service.tellFailure('Camera starts', 'insurancePhoto.CAMERA_FAILED', failure);
