@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { swipe } from './in-visit.ts';
 import { expect, signIn, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('button', { name });
+const fromEdge = [5, 100, 200, 300].map((x) => ({ x, y: 400 }));
 
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -35,6 +37,17 @@ test.describe('with motion', () => {
     await expect(page.locator('kpt-request-appointment')).toHaveCount(0);
     expect(await slides()).toEqual({ areSeen: true, gaps: [0] });
   });
+});
+
+test('without motion, a swipe from the edge leaves a payment as it is', async ({ page }) => {
+  await signIn(page, 'maya');
+  await button(page, 'View details').click();
+  await button(page, 'Make a payment').click();
+  const pay = button(page, 'Pay $145.00');
+  await expect(pay).toBeEnabled();
+  await swipe(page, ...fromEdge);
+  await pay.click();
+  await expect(button(page, 'Yes, pay now')).toBeVisible();
 });
 
 test('“please wait” covers the sign-in only if that takes a while, and at once', async ({ page, practice }) => {

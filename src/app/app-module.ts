@@ -65,6 +65,9 @@ const portal = serviceConfiguration('API_BASE_PATH', { over: () => inject(AppSet
 const forms = serviceConfiguration('FORM_SERVICE_BASE_PATH');
 const telehealth = serviceConfiguration('TELEHEALTH_WEB_API_BASE', { withCredentials: true });
 
+/** Whether pages and overlays may move: some people get dizzy. */
+const hasMotion = !matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 /** Runs before the first screen. Creates each service only when its turn comes: REST clients need loaded settings. */
 async function start(): Promise<void> {
   const injector = inject(Injector);
@@ -109,7 +112,8 @@ async function start(): Promise<void> {
       mode: 'ios',
       innerHTMLTemplatesEnabled: true,
       useSetInputAPI: true, // lets modals have signals as inputs
-      animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+      animated: hasMotion,
+      swipeBackEnabled: hasMotion, // without it, a swipe from the edge would leave the page, but show it as before
       scrollAssist: !('Capacitor' in window), // knows no footer: on a phone `showFocusedField` does its job
     }),
     // `withXhr`, because Angular's default refuses to report how much of a photo has been sent.
