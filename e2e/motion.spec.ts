@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { swipe } from './in-visit.ts';
-import { expect, signIn, test } from './walk.ts';
+import { expect, goTo, signIn, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('button', { name });
@@ -36,6 +36,29 @@ test.describe('with motion', () => {
     await button(page, 'Cancel').click();
     await expect(page.locator('kpt-request-appointment')).toHaveCount(0);
     expect(await slides()).toEqual({ areSeen: true, gaps: [0] });
+  });
+
+  test('a swipe from the edge costs no typed password, and works again on the next page', async ({ page }) => {
+    await signIn(page, 'maya');
+    await expect(page).toHaveURL(/dashboard$/);
+    await goTo(page, '/app/pages/my-account');
+    await button(page, 'Account settings').click();
+    await button(page, 'Change password').click();
+    await page.getByLabel('New password').fill('Passw0rd');
+    await expect(page.locator('kpt-my-account')).toBeHidden(); // the page has come to rest
+    await swipe(page, ...fromEdge);
+    await button(page, 'Cancel').click();
+    await button(page, 'Stay and finish').click();
+    await expect(page.getByLabel('New password')).toHaveValue('Passw0rd');
+    await button(page, 'Cancel').click();
+    await button(page, 'Discard my changes').click();
+    await expect(page).toHaveURL(/my-account$/);
+
+    await goTo(page, '/app/pages/billing');
+    await button(page, 'Make a payment').click();
+    await expect(page.locator('kpt-billing')).toBeHidden();
+    await swipe(page, ...fromEdge);
+    await expect(page).toHaveURL(/billing$/);
   });
 });
 

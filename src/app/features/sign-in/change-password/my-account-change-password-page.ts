@@ -1,7 +1,9 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslateService } from '@ngx-translate/core';
+import { Config } from 'ionic-parts/providers/config';
 import { catchError, EMPTY, tap } from 'rxjs';
 import { isUnanswered, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
@@ -50,6 +52,16 @@ export class MyAccountChangePasswordPage {
       }),
     );
   });
+
+  constructor() {
+    // A swipe back would take the page away before the patient is asked whether to discard what was typed.
+    const pages = inject(IonRouterOutlet);
+    const hasSwipe = inject(Config).getBoolean('swipeBackEnabled');
+    pages.swipeGesture = false;
+    inject(DestroyRef).onDestroy(() => {
+      pages.swipeGesture = hasSwipe;
+    });
+  }
 
   protected cancel(): void {
     void this.navigation.navigateBack(appRoutePaths.myAccount);
