@@ -82,17 +82,24 @@ test('after the check-in no button moves while the app asks who may join', async
   expect(await details.boundingBox()).toEqual(place);
 });
 
-test('a check-in on the appointment’s own page shows at home', async ({ page }) => {
+test('a check-in on the appointment’s own page shows at home, at once', async ({ page }) => {
   await signIn(page, 'maya');
   await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
   const appointment = page.locator('kpt-appointment-detail');
   await appointment.getByRole('button', { name: 'Check in' }).click();
   await page.getByRole('button', { name: 'Yes, check me in' }).click();
   await expect(appointment).toContainText('Thank you for checking in.');
+  const answer = Promise.withResolvers<undefined>();
+  await page.route(/\/appointments/, (route) => answer.promise.then(() => route.continue()));
   await appointment.getByRole('button', { name: 'Back' }).click();
   await expect(home(page)).toContainText('Checked in');
+  await expect(home(page).getByRole('button', { name: 'Check in' })).toHaveCount(0);
+  const details = home(page).getByRole('button', { name: 'View details' });
+  const place = await details.boundingBox();
+  answer.resolve(undefined);
   await expect(joinVisit(page)).toBeDisabled();
   await expect(home(page)).toContainText('You can join the visit 5 minutes before it starts.');
+  expect(await details.boundingBox()).toEqual(place);
   await look(page, 'home-checked-in');
 });
 

@@ -1,4 +1,4 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { computed, inject, signal, type Signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { map, switchMap, tap } from 'rxjs';
 import type { AppointmentDto } from '../../api/portal/appointment';
@@ -18,6 +18,8 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
   const updates = inject(AppointmentUpdates);
   const autoCheckIn = inject(AutoCheckInService);
   const { follow } = inject(RecentChanges);
+  /** An appointment to which the patient has checked in since the last answer. */
+  const checkedInId = signal<string | null>(null);
   let autoCheckInAppointmentRid: number | null = null;
 
   const data = pageData(isOnScreen, () =>
@@ -26,6 +28,7 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
       // The scheduler cache sends appointments that have begun after all others.
       map((all) => all.toSorted((one, other) => compareDates(other.startUtc, one.startUtc))),
       tap((all) => {
+        checkedInId.set(null);
         void autoCheckIn.autoCheckInIfNeeded(all, autoCheckInAppointmentRid);
         autoCheckInAppointmentRid = null;
       }),
@@ -36,7 +39,8 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
     autoCheckInAppointmentRid = rid;
     data.refresh();
   });
-  appointments.checkInSucceededSubject.pipe(takeUntilDestroyed()).subscribe(() => {
+  appointments.checkInSucceededSubject.pipe(takeUntilDestroyed()).subscribe((appointmentCustomId) => {
+    checkedInId.set(appointmentCustomId);
     data.refresh();
   });
   toObservable(data.value)
@@ -48,6 +52,13 @@ export function pageAppointments(isOnScreen: Signal<boolean>): PageData<Appointm
       data.refresh();
     });
   // Copies after a failure: buttons stop working when the page is left, and start again only with a new object.
-  const value = computed(() => (data.error() ? data.value()?.map((shown) => ({ ...shown })) : data.value()));
+  const value = computed(() => {
+    const id = checkedInId();
+    if (!id && !data.error()) return data.value();
+    return data.value()?.map((shown) => ({
+      ...shown,
+      ...(shown.appointmentCustomId === id && { hasPatientCheckedIn: true }),
+    }));
+  });
   return { ...data, value };
 }
