@@ -143,11 +143,13 @@ for (const [how, signOut] of [
       'marmalade clouds',
       'quincy@example.org',
     ];
-    const [contact, newContact] = ['Zephyrine Oxblood', 'Theodora Plimpton'];
+    const [contact, newContact, child] = ['Zephyrine Oxblood', 'Theodora Plimpton', 'Evangeline'];
     const record = practice.patients[ruth];
     const user = practice.users.find(({ email }) => email === 'ruth@example.com');
     const [thread] = practice.mailboxes[ruth]?.threads ?? [];
+    const [account] = user?.accounts ?? [];
     if (user) user.password = password;
+    if (account) user?.accounts.push({ ...account, patientUid: maya, firstName: child });
     Object.assign(record?.addresses?.[0] ?? {}, { address1 });
     Object.assign(record?.emails?.[0] ?? {}, { emailAddress });
     Object.assign(record?.emergencyContact ?? {}, { name: contact, phone });
@@ -160,6 +162,7 @@ for (const [how, signOut] of [
     await press(page, 'Use my password');
     await fillIn(page, 'ruth', password);
     await press(page, 'Don’t allow');
+    await page.getByRole('button', { name: 'Open: Ruth' }).click();
     await expect(home(page, 'Ruth')).toBeVisible();
     await goTo(page, '/app/pages/messages');
     await expect(page.getByText(dream)).toBeVisible();
@@ -178,7 +181,7 @@ for (const [how, signOut] of [
     await expect(signInHeading(page)).toBeVisible();
     await press(page, 'Activate account'); // the next page takes the place of the last one
     await expect(page.getByRole('heading', { name: 'Activate account' })).toBeVisible();
-    await expect.poll(() => remembered(page, [password, unsaved, ...words]), { timeout: 60_000 }).toEqual([]);
+    await expect.poll(() => remembered(page, [password, unsaved, child, ...words]), { timeout: 60_000 }).toEqual([]);
   });
 }
 

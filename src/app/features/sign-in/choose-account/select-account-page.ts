@@ -36,4 +36,8 @@ export class SelectAccountPage {
   ionViewWillEnter(): void {
     void this.service.loadAccounts();
   }
+
+  ionViewDidLeave(): void {
+    this.service.accounts.set([]); // other people's names
+  }
 }
