@@ -1,6 +1,6 @@
 import type { CDPSession, Locator, Page } from '@playwright/test';
 import { place } from './plain-page.ts';
-import { expect, goTo, signIn, test } from './walk.ts';
+import { beginQuestions, expect, goTo, signIn, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
 
@@ -57,9 +57,7 @@ for (const [way, tap] of Object.entries(ways)) {
     });
 
     test('stays signed in between two parts of the questions', async ({ page }) => {
-      await signIn(page, 'lars');
-      await page.getByText('Mia Holm').click();
-      await button(page, 'Continue').click();
+      await beginQuestions(page);
       await answerInsurance(page);
       await tapTwice(button(page, 'Next'), button(page, 'Log out'));
       await button(page, 'Continue').click();

@@ -138,6 +138,9 @@ export async function swipe(
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
+/** The gesture that leads back to the page before. */
+export const swipeFromEdge = (page: Page) => swipe(page, ...[5, 100, 200, 300].map((x) => ({ x, y: 400 })));
+
 /** Leaves the visit, and checks that camera and microphone are off. Needs `watchDevices`. */
 export async function leave(page: Page): Promise<void> {
   await control(page, 'Leave').click();

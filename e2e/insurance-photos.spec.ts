@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readFile, writeFile } from 'node:fs/promises';
 import type { state } from '../sandbox/state.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { beginQuestions, expect, look, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
@@ -23,9 +23,7 @@ async function begin(page: Page): Promise<void> {
       return stream;
     };
   });
-  await signIn(page, 'lars');
-  await page.getByText('Mia Holm').click();
-  await button(page, 'Continue').click();
+  await beginQuestions(page);
   await page.getByRole('button', { name: 'Insurance company' }).click();
   await page.getByText('Harbor Mutual').click();
   await page.getByLabel('Member ID').fill('HM 204');
@@ -166,9 +164,7 @@ test('a new photo of an insurance that otherwise stays the same is saved only af
   };
   const stored = { insuranceName: 'Harbor Mutual', frontPhotoId: 'front', backPhotoId: 'back' };
   const patient = Object.assign(practice.patients['patient-1012'] ?? {}, { insurances: [stored] });
-  await signIn(page, 'lars');
-  await page.getByText('Mia Holm').click();
-  await button(page, 'Continue').click();
+  await beginQuestions(page);
   await tile(page, 'Front').click();
   await button(page, 'Take photo').click();
   await photograph(page);

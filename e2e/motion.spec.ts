@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
-import { swipe } from './in-visit.ts';
+import { swipeFromEdge } from './in-visit.ts';
 import { expect, goTo, signIn, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('button', { name });
-const fromEdge = [5, 100, 200, 300].map((x) => ({ x, y: 400 }));
 
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -46,7 +45,7 @@ test.describe('with motion', () => {
     await button(page, 'Change password').click();
     await page.getByLabel('New password').fill('Passw0rd');
     await expect(page.locator('kpt-my-account')).toBeHidden(); // the page has come to rest
-    await swipe(page, ...fromEdge);
+    await swipeFromEdge(page);
     await button(page, 'Cancel').click();
     await button(page, 'Stay and finish').click();
     await expect(page.getByLabel('New password')).toHaveValue('Passw0rd');
@@ -57,7 +56,7 @@ test.describe('with motion', () => {
     await goTo(page, '/app/pages/billing');
     await button(page, 'Make a payment').click();
     await expect(page.locator('kpt-billing')).toBeHidden();
-    await swipe(page, ...fromEdge);
+    await swipeFromEdge(page);
     await expect(page).toHaveURL(/billing$/);
   });
 });
@@ -68,7 +67,7 @@ test('without motion, a swipe from the edge leaves a payment as it is', async ({
   await button(page, 'Make a payment').click();
   const pay = button(page, 'Pay $145.00');
   await expect(pay).toBeEnabled();
-  await swipe(page, ...fromEdge);
+  await swipeFromEdge(page);
   await pay.click();
   await expect(button(page, 'Yes, pay now')).toBeVisible();
 });

@@ -1,8 +1,8 @@
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { swipe } from './in-visit.ts';
+import { swipeFromEdge } from './in-visit.ts';
 import { linkFor, test } from './phone.ts';
-import { expect, fillIn, goTo, look, openForm, signIn } from './walk.ts';
+import { beginQuestions, expect, fillIn, goTo, look, openForm, signIn } from './walk.ts';
 
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
@@ -149,9 +149,7 @@ for (const system of ['android', 'ios'] as const) {
     });
 
     test('a card is photographed by the camera that lies under the page', async ({ page, phone, practice }) => {
-      await signIn(page, 'lars');
-      await page.getByText('Mia Holm').click();
-      await page.getByRole('button', { name: 'Continue' }).click();
+      await beginQuestions(page);
       await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
       await page.getByRole('button', { name: 'Take photo' }).click();
       const shutter = page.locator('.shutter');
@@ -190,16 +188,14 @@ test.describe('with motion', () => {
     page,
     phone,
   }) => {
-    await signIn(page, 'lars');
-    await page.getByText('Mia Holm').click();
-    await page.getByRole('button', { name: 'Continue' }).click();
+    await beginQuestions(page);
     await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
     await page.getByRole('button', { name: 'Take photo' }).click();
     await expect(page.locator('.shutter')).toBeEnabled();
     const opening = page.locator('.preview');
     const clear = 'rgba(0, 0, 0, 0)';
     await expect(opening).toHaveCSS('background-color', clear); // the camera lies behind the page
-    await swipe(page, ...[5, 100, 200, 300].map((x) => ({ x, y: 400 })));
+    await swipeFromEdge(page);
     await page.waitForTimeout(1000); // longer than a page slides
     await expect(opening).toHaveCSS('background-color', clear);
     const colorOnTheWay = opening.evaluate(async (area) => {
@@ -263,9 +259,7 @@ test('on the first question of a step the back key leaves the app open, with wha
   page,
   phone,
 }) => {
-  await signIn(page, 'lars');
-  await page.getByText('Mia Holm').click();
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await beginQuestions(page);
   await expect(page.getByText('Question 1 of 1')).toBeVisible();
   await page.getByRole('button', { name: 'Insurance company' }).click();
   await page.getByText('Harbor Mutual').click();
@@ -644,9 +638,7 @@ test('a link costs no answer of the first questions', async ({ page, phone, base
     await expect(keep).toHaveCount(0);
   };
   const company = page.getByRole('button', { name: 'Insurance company' });
-  await signIn(page, 'lars');
-  await page.getByText('Mia Holm').click();
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await beginQuestions(page);
   await company.click();
   await page.getByText('Harbor Mutual').click();
   await expect(company).toContainText('Harbor Mutual');

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './walk.ts';
+import { beginQuestions, expect, signIn, test } from './walk.ts';
 
 test.use({ viewport: { width: 390, height: 500 } });
 
@@ -25,9 +25,7 @@ test('the next step of a page begins with its title, too', async ({ page }) => {
   await page.getByRole('button', { name: 'Next', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Confirm who you are' })).toBeFocused();
 
-  await signIn(page, 'lars');
-  await page.getByText('Mia Holm').click();
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await beginQuestions(page);
   await page.getByRole('button', { name: 'Main insurance, front of card' }).click();
   await page.getByRole('button', { name: 'Take photo' }).click();
   await page.getByRole('button', { name: 'Take photo' }).click();

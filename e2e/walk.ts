@@ -118,6 +118,13 @@ export async function signIn(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Don’t allow' }).click();
 }
 
+/** Signs in a parent and opens the first of the questions about the child. */
+export async function beginQuestions(page: Page): Promise<void> {
+  await signIn(page, 'lars');
+  await page.getByText('Mia Holm').click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+}
+
 export async function fillIn(page: Page, name: string, password = name): Promise<void> {
   const email = page.getByLabel('Email');
   await expect(email).toHaveCount(1); // the page before, which may have this field, too, is gone
