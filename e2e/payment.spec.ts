@@ -214,6 +214,24 @@ test('after a part of the balance the rest is proposed at once, and shown once t
   await expect(page.locator('kpt-billing-history')).toContainText('$101.00');
 });
 
+test('a patient who has just tapped the amount can replace it, though a new balance comes', async ({
+  page,
+  practice,
+}) => {
+  await openPayment(page);
+  await amount(page).fill('44');
+  await press(page, 'Pay $44.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await press(page, 'Make a payment');
+  await expect(amount(page)).toHaveValue('$101.00');
+  await amount(page).click();
+  Object.assign(practice.billing[maya]?.balances ?? {}, { patientBalance: 99 });
+  await expect(page.getByText('This is your full balance.')).toBeHidden(); // the page has looked again
+  await page.keyboard.insertText('50');
+  await expect(amount(page)).toHaveValue('$50.00');
+});
+
 test('after a part of the balance and an unanswered payment of the rest, nothing more is proposed', async ({
   page,
   practice,
@@ -250,11 +268,69 @@ for (const trouble of ['no answer', 'error 500'] as const)
     await press(page, 'Make a payment');
     await press(page, 'Pay $145.00');
     await expect(page.getByRole('heading', { name: 'Pay $145.00 again?' })).toBeVisible();
-    await expect(page.getByText('It may have gone through, even if')).toBeVisible();
+    await expect(page.getByText('You may have paid this amount already, even if')).toBeVisible();
     await look(page, 'payment-duplicate-unanswered');
     await press(page, 'Back to billing');
     expect(receipts).toHaveLength(before + 1);
   });
+
+for (const place of ['the page, loaded again,', 'another tab'])
+  test(`${place} asks before it takes money again that the practice has taken, though nobody heard of it`, async ({
+    page,
+    practice,
+  }) => {
+    test.slow();
+    const { receipts = [] } = practice.billing[maya] ?? {};
+    const before = receipts.length;
+    Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000] });
+    await openPayment(page);
+    const next = place === 'another tab' ? await page.context().newPage() : page;
+    const openAgain = async () => {
+      await press(next, 'Use my password');
+      await fillIn(next, 'maya');
+      await expect(next).toHaveURL(/dashboard$/);
+      await goTo(next, '/app/pages/billing');
+      await press(next, 'Make a payment');
+    };
+    if (next !== page) {
+      await next.goto('/login/login');
+      await openAgain();
+    }
+    await press(page, 'Pay $145.00');
+    const isTaken = Promise.withResolvers<null>();
+    await page.route(/payments$/, async (route) => {
+      await route.fetch();
+      isTaken.resolve(null);
+      if (next !== page) await route.abort();
+    });
+    await press(page, 'Yes, pay now');
+    await isTaken.promise;
+    if (next === page) {
+      await page.reload();
+      await expect(page.getByText('Your payment may have gone through')).toBeVisible();
+      await openAgain();
+    }
+    await press(next, 'Pay $145.00');
+    await expect(next.getByRole('heading', { name: 'Pay $145.00 again?' })).toBeVisible();
+    expect(receipts).toHaveLength(before + 1);
+  });
+
+test('a typed amount that got no answer stays, and is asked about before it is paid again', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000], paymentTrouble: 'no answer' });
+  await openPayment(page);
+  await amount(page).fill('45');
+  await press(page, 'Pay $45.00');
+  await press(page, 'Yes, pay now');
+  const balance = page.waitForResponse(/balances$/);
+  await press(page, 'Close');
+  await balance;
+  await expect(payment(page).locator('ion-content')).toHaveAttribute('aria-busy', 'false');
+  await press(page, 'Pay $45.00');
+  await expect(page.getByRole('heading', { name: 'Pay $45.00 again?' })).toBeVisible();
+});
 
 test('a patient who taps both answers at once is back on the page, and nothing is paid', async ({ page, practice }) => {
   const { receipts = [] } = practice.billing[maya] ?? {};

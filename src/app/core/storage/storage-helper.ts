@@ -47,6 +47,8 @@ export class StorageHelper {
   static readonly patientCountKey = user<number>('patient-count');
   static readonly isAccountActivatedKey = user<boolean>('is-account-activated', untilSignOut);
   static readonly BackgroundEffectKey = user<unknown>('background-effect');
+  /** When the patient last paid, or tried to pay, an amount in US dollars: the practice's list may hear of it late. */
+  static readonly paymentTimesKey = user<Readonly<Record<number, number | undefined>>>('payment-times');
   static readonly languageKey = device<string>('language');
   static readonly appSettingsKey = device<Partial<AppSettings>>('app-settings');
   static readonly lastSkippedVersionKey = device<string>('last-skipped-version');

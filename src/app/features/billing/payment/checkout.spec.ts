@@ -60,6 +60,7 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
+  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
@@ -116,12 +117,11 @@ it.each<[string, number, keyof typeof lastNotice, number]>([
 });
 
 it.each([
-  ['', 0, 'paid'],
-  ['POST payments', 0, 'unanswered'],
-  ['POST payments', 500, 'unanswered'],
+  ['', 0, 'unlisted'],
+  ['POST payments', 0, 'unlisted'],
+  ['POST payments', 500, 'unlisted'],
   ['POST payments', 400, undefined],
-])('after %s with status %s it knows the payment as %s, though the practice’s list lacks it', async (...row) => {
-  const [failing, status, outcome] = row;
+])('after %s with status %s it knows for an hour of a payment that is %s', async (failing, status, outcome) => {
   const look = async () => {
     const earlier = [45.5, 45].map((amount) => firstValueFrom(TestBed.inject(Checkout).findSame(amount, opened)));
     for (const list of TestBed.inject(HttpTestingController).match(() => true)) list.flush({ items: [] });
@@ -130,11 +130,21 @@ it.each([
   await pay(failing, status);
   expect(await look()).toEqual([outcome, undefined]);
   TestBed.inject(SessionTokens).forgotten$.next();
+  expect(await look()).toEqual([outcome, undefined]);
+  vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] });
   expect(await look()).toEqual([undefined, undefined]);
 });
 
+it('still knows of a payment that may have gone through when another try is refused', async () => {
+  await pay('POST payments', 0);
+  await pay('POST payments', 400);
+  const answer = firstValueFrom(TestBed.inject(Checkout).findSame(45.5, opened));
+  for (const list of TestBed.inject(HttpTestingController).match(() => true)) list.flush({ items: [] });
+  expect(await answer).toBe('unlisted');
+});
+
 it.each([
-  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], 'paid'],
+  [[{ amount: 45.5, timeRecordAdded: '2026-03-01T11:00:00Z' }], 'listed'],
   [[{ amount: 45.5, timeRecordAdded: '2026-03-01T09:00:00Z' }], undefined],
   [[{ amount: 45, timeRecordAdded: '2026-03-02T09:30:00Z' }], undefined],
   [[], undefined],

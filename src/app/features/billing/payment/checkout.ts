@@ -7,9 +7,8 @@ import type { PaymentCardDto } from '../../../api/portal/card';
 import { TitledError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
-import { type DateValue, isBefore } from '../../../base/helpers/date-helpers';
+import { type DateValue, isBefore, minutesToMs } from '../../../base/helpers/date-helpers';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { RecentChanges } from '../../../core/requests/recent-changes';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../billing-service';
@@ -19,6 +18,9 @@ import { type EarlierPayment, PaymentDuplicationPopupComponent } from './payment
 import { type PaymentOutcome, PaymentService } from './payment-service';
 import { PaymentUnansweredComponent } from './payment-unanswered-component';
 import { UnansweredPaymentError } from './unanswered-payment-error';
+
+/** How long a payment is remembered that the practice's list lacks. */
+const rememberedMs = minutesToMs(60);
 
 export interface Order {
   /** In US dollars. */
@@ -49,18 +51,17 @@ export class Checkout {
   private readonly logger = inject(AppLogger);
   private readonly storage = inject(StorageHelper);
   private readonly tokens = inject(SessionTokens);
-  private readonly recent = inject(RecentChanges);
 
   /**
-   * What became of a payment of the same amount `since` then. The practice's list names the newest one, but may still
-   * lack those since the sign-in.
+   * Whether the patient has paid the same amount `since` then. The practice's list names the newest payment, but may
+   * still lack those of the last hour.
    */
   findSame(amount: number, since: DateValue): Observable<EarlierPayment | undefined> {
     return this.billing.getPaymentHistories(1, 1).pipe(
       map(({ items }) => {
         const [newest] = items ?? [];
-        if (newest?.amount === amount && !isBefore(newest.timeRecordAdded, since)) return 'paid';
-        return this.recent.of<{ outcome: EarlierPayment }>(paymentOf(amount), since).outcome;
+        if (newest?.amount === amount && !isBefore(newest.timeRecordAdded, since)) return 'listed';
+        return this.paymentTimes[amount] ? 'unlisted' : undefined;
       }),
     );
   }
@@ -85,20 +86,22 @@ export class Checkout {
       outcome$.complete(); // closes the waiting notice, which also opens if the patient taps both buttons at once
       return 'not paid';
     }
+    const { [amount]: earlier } = this.paymentTimes;
     let outcome: PaymentOutcome | 'signed out';
     try {
       this.storage.write(StorageHelper.isPaymentUnreadKey, true);
+      this.keepPaymentTime(amount, Date.now());
       const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);
       outcome = await firstValueFrom(merge(payment$.pipe(throwIfEmpty()), this.signedOut()));
     } catch (failure) {
       this.logger.error('Error paying', failure);
       if (failure instanceof UnansweredPaymentError) return this.tellUnanswered(amount, outcome$);
       this.tellNothingPaid(outcome$);
+      if (this.tokens.areStored()) this.keepPaymentTime(amount, earlier); // else the practice has refused the session
       return 'refused';
     }
     if (outcome === 'signed out') return outcome;
     const [appointmentRid, receipt] = outcome;
-    this.recent.add({ outcome: 'paid' }, paymentOf(amount));
     const receiptClosed = this.tell(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
       this.overlays.closeToasts(),
     );
@@ -106,12 +109,21 @@ export class Checkout {
     return { appointmentRid, receiptClosed };
   }
 
+  /** In milliseconds since 1970, by amount. On the device, so that a closed app or another tab knows them, too. */
+  private get paymentTimes(): Readonly<Record<number, number | undefined>> {
+    const times = Object.entries(this.storage.read(StorageHelper.paymentTimesKey) ?? {});
+    return Object.fromEntries(times.filter(([, at = 0]) => at > Date.now() - rememberedMs));
+  }
+
+  private keepPaymentTime(amount: number, at: number | undefined): void {
+    this.storage.write(StorageHelper.paymentTimesKey, { ...this.paymentTimes, [amount]: at });
+  }
+
   private signedOut(): Observable<'signed out'> {
     return this.tokens.signedOut$.pipe(map(() => 'signed out' as const));
   }
 
   private async tellUnanswered(amount: number, outcome$: Subject<never>): Promise<'unknown' | 'signed out'> {
-    this.recent.add({ outcome: 'unanswered' }, paymentOf(amount));
     const answer = await this.tell<{ showHistory: boolean }>(PaymentUnansweredComponent, { amount }, outcome$);
     if (!answer) return 'signed out';
     if (answer.showHistory)
@@ -156,8 +168,6 @@ export class Checkout {
       .finally(endLast);
   }
 }
-
-const paymentOf = (amount: number) => `payment of ${String(amount)}`;
 
 function receiptInputs(receipt: PaymentReceiptDto) {
   return {

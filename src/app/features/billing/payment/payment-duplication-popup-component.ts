@@ -8,8 +8,8 @@ import { exclusive } from '../../../base/helpers/exclusive';
 import { formatMoney } from '../../../base/helpers/money-pipe';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 
-/** Whether a payment was answered. */
-export type EarlierPayment = 'paid' | 'unanswered';
+/** Whether the practice's list has the payment. */
+export type EarlierPayment = 'listed' | 'unlisted';
 
 /** Warns a patient who has just paid the same amount, or may have. Dismissed with `continue` if the patient wants to pay again. */
 @Component({
@@ -23,7 +23,7 @@ export type EarlierPayment = 'paid' | 'unanswered';
       [heading]="'payment.ARE_YOU_SURE_MAKE_PAYMENT' | translate: { amount: money() }"
     >
       <p>{{ 'payment.CARD_ENDING_IN' | translate: { last4Digits: last4Digits() } }}</p>
-      @if (earlier() === 'paid') {
+      @if (earlier() === 'listed') {
         <p>
           {{ 'payment.FOUND_DUPLICATE_PAYMENT' | translate }}
           {{ 'payment.WAITING_PRACTICE_TO_PROCESS_PAYMENT' | translate }}
@@ -44,7 +44,6 @@ export class PaymentDuplicationPopupComponent {
   /** In US dollars. */
   readonly amount = input.required<number>();
   readonly last4Digits = input.required<string>();
-  /** What became of the payment before. */
   readonly earlier = input.required<EarlierPayment>();
 
   private readonly overlay = inject(IonModalToken);

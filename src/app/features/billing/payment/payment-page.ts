@@ -217,7 +217,8 @@ export class PaymentPage extends RefreshablePage {
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
-    if (this.amountControl.dirty) return; // the patient has typed an amount while the balance was loading
+    const isInField = document.activeElement?.closest('.amount'); // so typing replaces the selected amount
+    if (this.amountControl.dirty || isInField) return; // the patient has typed an amount, or is about to
     const amount = this.appointment ? this.state?.patientResponsibility : balance;
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
   }
@@ -242,7 +243,7 @@ export class PaymentPage extends RefreshablePage {
       this.recent.noteChange();
       if (this.isOnScreen()) await this.leave();
     } else {
-      this.amountControl.reset();
+      if (this.amountControl.pristine) this.amountControl.reset();
       this.info.refresh();
     }
   }
