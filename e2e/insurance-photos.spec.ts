@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readFile, writeFile } from 'node:fs/promises';
 import type { state } from '../sandbox/state.ts';
-import { beginQuestions, expect, look, test } from './walk.ts';
+import { beginQuestions, expect, goTo, look, test } from './walk.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
@@ -105,6 +105,30 @@ test('both sides of a card are photographed, and the practice has each on its si
         backPhotoId: photosOfMia(practice)[1]?.id,
       }),
     );
+  expect(sidesOf(practice).map(([side]) => side)).toEqual(['Front', 'Back']);
+});
+
+test('“My account” keeps photos that were just saved, though the practice hears late of it', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.billing, { 'patient-1012': practice.billing['patient-1001'] }); // no question about a card
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
+  await begin(page);
+  await tile(page, 'Front').click();
+  await button(page, 'Take photo').click();
+  for (const next of ['Next', 'Done']) {
+    await photograph(page);
+    await button(page, next).click();
+  }
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(/dashboard$/);
+  const list = page.waitForResponse(/insurance-photos$/);
+  await goTo(page, '/app/pages/my-account');
+  await list;
+  await page.getByRole('button', { name: 'Insurance' }).click();
+  await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
+  await expect(tile(page, 'Back').locator('img')).toBeVisible();
   expect(sidesOf(practice).map(([side]) => side)).toEqual(['Front', 'Back']);
 });
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { InsurancePhoto, InsurancePhotoUpload } from '../../src/app/api/portal-v2/insurance-photo.ts';
 import type { Answer, Call, Routes } from '../service.ts';
-import { state } from '../state.ts';
+import { copied, state } from '../state.ts';
 import type { CardPhoto } from './portal-state.ts';
 
 const extensions = ['png', 'jpg', 'jpeg'];
@@ -10,8 +10,8 @@ const photosOf = (patientUid?: string) => state.cardPhotos.filter((photo) => pho
 const fileNameOf = ({ id, extension }: CardPhoto) => `${id}.${extension}`;
 
 /** A photo that no insurance refers to is a draft: its form hasn't been saved yet. */
-function describe(photo: CardPhoto): InsurancePhoto {
-  const insurances = state.patients[photo.patientUid]?.insurances ?? [];
+function describe(photo: CardPhoto, patients: typeof state.patients): InsurancePhoto {
+  const insurances = patients[photo.patientUid]?.insurances ?? [];
   const isSaved = insurances.some(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId].includes(photo.id));
   return { id: photo.id, fileName: fileNameOf(photo), status: isSaved ? 'Saved' : 'Drafted' };
 }
@@ -22,10 +22,10 @@ const showPicture = ({ path }: Call): Answer => {
 };
 
 export const insurancePhotoRoutes: Routes = {
-  'GET /v2/patients/{patientUid}/insurance-photos': ({ path }) => [
-    200,
-    { photos: photosOf(path['patientUid']).map(describe) },
-  ],
+  'GET /v2/patients/{patientUid}/insurance-photos': ({ path }) => {
+    const { patients } = copied();
+    return [200, { photos: photosOf(path['patientUid']).map((photo) => describe(photo, patients)) }];
+  },
 
   'POST /v2/patients/{patientUid}/insurance-photos/upload': ({ path, body }) => {
     const { insuranceImage, type: side } = body as InsurancePhotoUpload;

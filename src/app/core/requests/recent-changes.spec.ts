@@ -16,30 +16,31 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-it('keeps what was changed for a minute after the last change, and at most until the sign-out', () => {
+it('keeps each changed value until after the last look, and at most until the sign-out', () => {
   const read = (...names: string[]) => names.map((name) => recent.of(name));
   recent.add({ city: 'Reno', zip: '89501' }, 'home');
-  vi.advanceTimersByTime(59_000);
+  vi.advanceTimersByTime(75_000);
   recent.add({ city: 'Fresno' }, 'home', 'new home');
   recent.add({ city: 'Albany' }, 'new home');
   const latest = { city: 'Albany', zip: '89501' };
   expect(read('home', 'new home', 'work')).toEqual([latest, latest, {}]);
-  vi.advanceTimersByTime(60_000);
-  expect(read('home', 'new home')).toEqual([{}, {}]);
-  expect(recent.of('home', Date.now() - 60_001)).toEqual(latest);
-  recent.add({ city: 'Boise' }, 'home');
-  expect(read('home')).toEqual([{ city: 'Boise' }]);
+  vi.advanceTimersByTime(75_000);
+  expect(read('home', 'new home')).toEqual([{ city: 'Albany' }, { city: 'Albany' }]);
   forgotten$.next();
-  expect(recent.of('home', 0)).toEqual({});
+  expect(read('home')).toEqual([{}]);
 });
 
 it.each<[string, Observable<unknown>, object]>([
-  ['the new value', of(null), { city: 'Fresno' }],
-  ['the one before after a refusal', throwError(() => new BadRequestError()), { city: 'Reno' }],
-  ['none after a change without an answer', throwError(() => new Error('offline')), {}],
+  ['the new value', of(null), { city: 'Fresno', zip: '89501' }],
+  ['the one before after a refusal', throwError(() => new BadRequestError()), { city: 'Reno', zip: '89501' }],
+  [
+    'only what stays the same after a change without an answer',
+    throwError(() => new Error('offline')),
+    { zip: '89501' },
+  ],
 ])('keeps %s', (_, answer$, kept) => {
-  recent.add({ city: 'Reno' }, 'home');
-  answer$.pipe(recent.whenSaved({ city: 'Fresno' }, 'home')).subscribe({ error: () => undefined });
+  recent.add({ city: 'Reno', zip: '89501' }, 'home');
+  answer$.pipe(recent.whenSaved({ city: 'Fresno', zip: '89501' }, 'home')).subscribe({ error: () => undefined });
   expect(recent.of('home')).toEqual(kept);
 });
 

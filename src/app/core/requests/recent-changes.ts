@@ -16,14 +16,18 @@ import {
   timer,
 } from 'rxjs';
 import { isRefusal } from '../../base/errors/errors';
-import { type DateValue, isBefore, minutesToMs, secondsToMs } from '../../base/helpers/date-helpers';
+import { secondsToMs } from '../../base/helpers/date-helpers';
 import { UntilSignOut } from '../session/until-sign-out';
-
-/** How long a change stands in for the practice's answers. */
-const holdMs = minutesToMs(1);
 
 /** When pages look again after a change, in seconds: most practices lag for a moment, some for a minute. */
 const looks = [2, 5, 12, 30, 75];
+/** How long a changed value stands in for the practice's answers: until after the last look. */
+const holdMs = secondsToMs(80);
+
+interface Change {
+  readonly value: unknown;
+  readonly at: number;
+}
 
 /**
  * What the patient has changed since the sign-in. For a while the practice may answer as if nothing had happened: what
@@ -31,17 +35,17 @@ const looks = [2, 5, 12, 30, 75];
  */
 @Injectable({ providedIn: 'root' })
 export class RecentChanges {
-  /** By a name such as "card 42". */
-  private readonly changes = new UntilSignOut(() => new Map<string, { values: object; at: number }>());
+  /** By a name such as "card 42", and then by the name of the value. */
+  private readonly changes = new UntilSignOut(() => new Map<string, Map<string, Change>>());
   /** Emits when pages should read again what they show. */
   readonly lookAgain$ = new Subject<unknown>();
   private nextLooks = Subscription.EMPTY;
 
   /** Keeps changed values, also under another name if the change has given it one. */
   add(values: object, name: string, newName = name): void {
-    const change = this.changes.value.get(name) ?? { values, at: 0 };
-    Object.assign(change, { values: { ...this.of(name), ...values }, at: Date.now() });
-    this.changes.next(new Map(this.changes.value).set(name, change).set(newName, change));
+    const kept = this.changes.value.get(name) ?? new Map<string, Change>();
+    for (const [key, value] of Object.entries(values)) kept.set(key, { value, at: Date.now() });
+    this.changes.next(new Map(this.changes.value).set(name, kept).set(newName, kept));
   }
 
   /** Keeps values once the practice has saved them. If nobody knows whether it has, its answers count again. */
@@ -51,15 +55,18 @@ export class RecentChanges {
         this.add(values, name);
       },
       error: (failure: unknown) => {
-        if (!isRefusal(failure)) this.changes.value.delete(name);
+        if (isRefusal(failure)) return;
+        const kept = this.changes.value.get(name);
+        for (const [key, value] of Object.entries(values))
+          if (JSON.stringify(kept?.get(key)?.value) !== JSON.stringify(value)) kept?.delete(key);
       },
     });
   }
 
-  /** The values that were changed `since` then. */
-  of<T extends object>(name: string, since: DateValue = Date.now() - holdMs): Partial<T> {
-    const change = this.changes.value.get(name);
-    return change && isBefore(since, change.at) ? change.values : {};
+  /** The values that were changed a short while ago. */
+  of<T extends object>(name: string): Partial<T> {
+    const kept = [...(this.changes.value.get(name) ?? [])].filter(([, { at }]) => at > Date.now() - holdMs);
+    return Object.fromEntries(kept.map(([key, { value }]) => [key, value])) as Partial<T>;
   }
 
   /** Makes pages look again a few times, counted from the last change. */

@@ -23,6 +23,8 @@ describe('saving contact information', () => {
     telecoms: [{ phone: '5035550100' }, { phone: '' }],
     preferences: { confidentialCommunication: 'Phone' as const },
   };
+  /** The practice hears late of each change. */
+  const late = { addresses: [{ city: 'Bend' }], emergencyContact: { name: 'Ann' } };
   const sent: unknown[][] = [];
   const save = (part: string) => (patientUid: string, body: unknown) => {
     sent.push([part, patientUid, body]);
@@ -42,7 +44,10 @@ describe('saving contact information', () => {
       v1PatientsPatientUidPreferencesPut: save('preferences'),
     };
     TestBed.configureTestingModule({
-      providers: [{ provide: PortalPatientDetailsApi, useValue: api }],
+      providers: [
+        { provide: PortalPatientDetailsApi, useValue: api },
+        { provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(late) } },
+      ],
     });
     service = TestBed.inject(PatientDetailsService);
   });
@@ -57,9 +62,15 @@ describe('saving contact information', () => {
     ]);
   });
 
-  it('stops at the first that fails', async () => {
+  it('stops at the first that fails, and knows what was saved before it', async () => {
     failing = 'contact';
     await expect(firstValueFrom(service.updateContactInformation(info))).rejects.toThrow('contact');
     expect(sent.map(([part]) => part)).toEqual(['addresses', 'contact']);
+    expect(await firstValueFrom(service.get())).toEqual({ ...late, addresses: info.addresses });
+  });
+
+  it('keeps a change that was taken back at once, whatever late copies answer in between', async () => {
+    for (const city of ['Salem', 'Reno']) await firstValueFrom(service.updateAddresses([{ city }], updatedLocation));
+    expect(await firstValueFrom(service.get())).toEqual({ ...late, addresses: [{ city: 'Reno' }] });
   });
 });

@@ -13,16 +13,25 @@ import type {
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { NotFoundError } from '../../base/errors/errors';
+import { RecentChanges } from '../requests/recent-changes';
+import { UntilSignOut } from './until-sign-out';
 import { UserContextService } from './user-context-service';
 
-/** Reads the patient's record, and saves changed parts of it with the name of the screen that changed them. */
+/**
+ * Reads the patient's record, and saves changed parts of it with the name of the screen that changed them. What was just
+ * saved stands in for the answers of a practice that hears of it late.
+ */
 @Injectable({ providedIn: 'root' })
 export class PatientDetailsService {
   private readonly api = inject(PortalPatientDetailsApi);
   private readonly apiV2 = inject(PortalV2PatientDetailsApi);
+  private readonly recent = inject(RecentChanges);
   private readonly userContext = inject(UserContextService);
   /** @uncalled */
   readonly patientUid$ = this.userContext.patientUid$;
+
+  /** The photos in all insurances that were sent since the sign-in: for a while the practice may call them drafts. */
+  readonly savedPhotoIds = new UntilSignOut(() => new Set<unknown>());
 
   /** Leaves out parts that the record lacks: services send null for them. */
   get(): Observable<PatientDemographics> {
@@ -32,39 +41,48 @@ export class PatientDetailsService {
         filter(Boolean),
         throwIfEmpty(() => new NotFoundError()),
         map((record) => Object.fromEntries(Object.entries(record).filter(([, part]) => part !== null))),
+        map((record) => ({ ...record, ...this.recent.of<PatientDemographics>('record') })),
       );
   }
 
-  updatePersonalDetails(details: PersonalDetails, updatedLocation: UpdatedLocationEnum): Observable<null> {
-    return this.save((uid) => this.api.v1PatientsPatientUidPersonalDetailsPut(uid, { ...details, updatedLocation }));
+  updatePersonalDetails(personalDetails: PersonalDetails, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    const body = { ...personalDetails, updatedLocation };
+    return this.save({ personalDetails }, this.api.v1PatientsPatientUidPersonalDetailsPut, body);
   }
 
   updateEmailAddresses(emails: readonly PatientEmail[], updatedLocation: UpdatedLocationEnum): Observable<null> {
-    return this.save((uid) => this.api.v1PatientsPatientUidEmailsPut(uid, listFrom(emails, updatedLocation)));
+    return this.save({ emails }, this.api.v1PatientsPatientUidEmailsPut, listFrom(emails, updatedLocation));
   }
 
   updateAddresses(addresses: readonly PatientAddress[], updatedLocation: UpdatedLocationEnum): Observable<null> {
-    return this.save((uid) => this.api.v1PatientsPatientUidAddressesPut(uid, listFrom(addresses, updatedLocation)));
+    return this.save({ addresses }, this.api.v1PatientsPatientUidAddressesPut, listFrom(addresses, updatedLocation));
   }
 
-  updateEmergencyContacts(contact: EmergencyContact, updatedLocation: UpdatedLocationEnum): Observable<null> {
-    return this.save((uid) => this.api.v1PatientsPatientUidEmergencyContactsPut(uid, { ...contact, updatedLocation }));
+  updateEmergencyContacts(emergencyContact: EmergencyContact, updatedLocation: UpdatedLocationEnum): Observable<null> {
+    const body = { ...emergencyContact, updatedLocation };
+    return this.save({ emergencyContact }, this.api.v1PatientsPatientUidEmergencyContactsPut, body);
   }
 
-  updatePhoneNumers(telecoms: readonly PatientTelecom[], updatedLocation: UpdatedLocationEnum): Observable<null> {
-    const filled = telecoms.filter(({ phone }) => phone);
-    return this.save((uid) => this.api.v1PatientsPatientUidTelecomsPut(uid, listFrom(filled, updatedLocation)));
+  updatePhoneNumers(all: readonly PatientTelecom[], updatedLocation: UpdatedLocationEnum): Observable<null> {
+    const telecoms = all.filter(({ phone }) => phone);
+    return this.save({ telecoms }, this.api.v1PatientsPatientUidTelecomsPut, listFrom(telecoms, updatedLocation));
   }
 
   updatePreferences(preferences: PatientPreferences, updatedLocation: UpdatedLocationEnum): Observable<null> {
-    return this.save((uid) => this.api.v1PatientsPatientUidPreferencesPut(uid, { ...preferences, updatedLocation }));
+    const body = { ...preferences, updatedLocation };
+    return this.save({ preferences }, this.api.v1PatientsPatientUidPreferencesPut, body);
   }
 
   updateInsurances(
     { insurances }: Required<Pick<PatientDemographics, 'insurances'>>,
     updatedLocation: UpdatedLocationEnum,
   ): Observable<null> {
-    return this.save((uid) => this.apiV2.v2PatientsPatientUidInsurancesPut(uid, listFrom(insurances, updatedLocation)));
+    for (const { frontPhotoId, backPhotoId } of insurances) this.savedPhotoIds.value.add(frontPhotoId).add(backPhotoId);
+    return this.save(
+      { insurances },
+      this.apiV2.v2PatientsPatientUidInsurancesPut,
+      listFrom(insurances, updatedLocation),
+    );
   }
 
   /** Saves the given parts one after another, until one fails. */
@@ -84,11 +102,21 @@ export class PatientDetailsService {
   }
 
   updateOnboardingComplete(recaptchaToken: string): Observable<null> {
-    return this.save((uid) => this.apiV2.v2PatientsPatientUidOnboardingCompletePost(uid, { recaptchaToken }));
+    return this.save({}, this.apiV2.v2PatientsPatientUidOnboardingCompletePost, { recaptchaToken });
   }
 
-  private save(send: (patientUid: string) => Observable<unknown>): Observable<null> {
-    return this.userContext.forPatient(send).pipe(map(() => null));
+  /** Sends what changes a part of the record, and keeps that part in mind. */
+  private save<Body>(
+    part: Partial<Record<keyof PatientDemographics, unknown>>,
+    send: (patientUid: string, body: Body) => Observable<unknown>,
+    body: Body,
+  ): Observable<null> {
+    return this.userContext
+      .forPatient((patientUid) => send(patientUid, body))
+      .pipe(
+        this.recent.whenSaved(part, 'record'),
+        map(() => null),
+      );
   }
 }
 

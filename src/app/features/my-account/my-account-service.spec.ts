@@ -69,6 +69,11 @@ it('shows somebody who acts for a patient their own sign-in address, and the sta
   expect(getStates).toHaveBeenCalledWith('p', false);
 });
 
+it('shows a patient the address to sign in with beside those that were just saved, which never hold it', async () => {
+  get.mockReturnValueOnce(of({ ...record, emails: [home] }));
+  expect((await load()).shown.at(-1)?.emails).toEqual([home, portal('own@example.com')]);
+});
+
 it.each<[string, PatientDemographics, boolean]>([
   ['nothing', {}, false],
   ['a name', { personalDetails: { ...record.personalDetails, firstName: 'Mai' } }, true],
@@ -131,27 +136,6 @@ it('treats a newly verified address as no change: the practice has it', async ()
   storage.write(StorageHelper.portalUserEmailKey, 'new@example.com');
   emailVerified$.next(true);
   expect(service.isDirty()).toBe(false);
-});
-
-it('keeps what was saved after a new sign-in address, though the practice still answers the old record', async () => {
-  const { service, shown } = await load();
-  emailVerified$.next(true);
-  const newHome = { ...home, emailAddress: 'new@example.com' };
-  service.save({ emails: [portal('own@example.com'), newHome] }, MyAccountSaveSectionEnum.EmailAddresses);
-  await firstValueFrom(service.load());
-  expect(shown.at(-1)).toMatchObject({ emails: [portal('own@example.com'), newHome], telecoms: record.telecoms });
-});
-
-it('keeps a change that was taken back at once, whatever late copies answer in between', async () => {
-  const { service, shown } = await load();
-  const [first, second] = [record, { telecoms: [{ phone: '5550102031', phoneType: 'Home' }] } as PatientDemographics];
-  for (const { telecoms = [] } of [second, first])
-    service.save({ telecoms }, MyAccountSaveSectionEnum.ContactInformation);
-  for (const answer of [first, second, first]) {
-    get.mockReturnValueOnce(of({ ...record, ...answer }));
-    await firstValueFrom(service.load());
-    expect(shown.at(-1)?.telecoms).toEqual(first.telecoms);
-  }
 });
 
 it('says that a save has failed, and keeps what was typed as a change', async () => {

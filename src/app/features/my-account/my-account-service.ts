@@ -16,7 +16,6 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { GeographyData } from '../../api/portal/practice-configuration';
 import { tellFailure } from '../../base/feedback/tell-failure';
-import { RecentChanges } from '../../core/requests/recent-changes';
 import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
 import { Persona } from '../../core/session/persona';
@@ -65,7 +64,6 @@ export class MyAccountService {
   private readonly signOut = inject(SignOut);
   private readonly storage = inject(StorageHelper);
   private readonly userContext = inject(UserContextService);
-  private readonly recent = inject(RecentChanges);
 
   /** The record, with everything that the patient has saved or tried to save. */
   account: PatientDemographics = {};
@@ -109,10 +107,7 @@ export class MyAccountService {
 
   /** Loads the record, and answers once the sections have it. */
   load(): Observable<true> {
-    return forkJoin([
-      this.patientDetails.get().pipe(map((record) => ({ ...record, ...this.recent.of('record') }))),
-      this.practiceConfig.practiceConfigCache$(),
-    ]).pipe(
+    return forkJoin([this.patientDetails.get(), this.practiceConfig.practiceConfigCache$()]).pipe(
       switchMap(([record, practice]) => {
         const { token } = this.userContext;
         const portalEmail = JwtHelper.getPortalUserEmail(token) ?? '';
@@ -181,7 +176,7 @@ export class MyAccountService {
     const account = withAnswers(this.account, part);
     this.account = account;
     this.send(account, target)
-      .pipe(this.recent.whenSaved(this.changesOf(account, target), 'record'), takeUntil(this.signOut.begun$))
+      .pipe(takeUntil(this.signOut.begun$))
       .subscribe({
         next: () => {
           this.setReference(part);

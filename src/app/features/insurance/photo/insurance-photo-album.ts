@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, EMPTY, finalize, map, mergeMap, type Observable, of, share, switchMap, tap } from 'rxjs';
 import type { InsurancePhoto, InsurancePhotoUpload } from '../../../api/portal-v2/insurance-photo';
 import { PortalV2InsurancePhotosApi } from '../../../api/portal-v2/portal-v2-insurance-photos-api';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { PortalFileClient } from '../../../shared/documents/portal-file-client';
@@ -22,6 +23,7 @@ class PatientPhotos {
 export class InsurancePhotoAlbum {
   private readonly api = inject(PortalV2InsurancePhotosApi);
   private readonly files = inject(PortalFileClient);
+  private readonly patientDetails = inject(PatientDetailsService);
   private readonly userContext = inject(UserContextService);
   private readonly photos = new UntilSignOut(() => new PatientPhotos());
   private readonly uploads = { begun: 0, ended: 0 };
@@ -74,14 +76,15 @@ export class InsurancePhotoAlbum {
     return this.forPatient((_, { localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
   }
 
-  /** Deletes draft photos that aren't among `ids`. Does nothing during an upload: the next call will. */
+  /** Deletes draft photos that are neither among `ids` nor saved. Does nothing during an upload: the next call will. */
   deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
     const { ended } = this.uploads;
+    const isKept = (id: string) => ids.includes(id) || this.patientDetails.savedPhotoIds.value.has(id);
     return this.forPatient((patientUid, photos) =>
       this.loadList(patientUid, photos).pipe(
         // Deletes nothing if an upload has begun since: its photo may be in the list already, but not among `ids`.
         map((list) => (this.uploads.begun === ended ? list : [])),
-        switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !ids.includes(id))),
+        switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !isKept(id))),
         mergeMap(({ id }) => this.deletePhoto(id, patientUid)),
       ),
     );
