@@ -197,67 +197,28 @@ test.describe('where the list hears late of what the practice has confirmed', ()
     expect(practice.appointments[maya]).toMatchObject([{ hasPatientCheckedIn: true }, { hasPatientCheckedIn: false }]);
   });
 
-  test.describe('a patient who has paid for a weekly visit', () => {
-    test.beforeEach(({ practice }) => {
+  for (const [place, shown] of [
+    ['home', home],
+    ['its page', detail],
+  ] as const)
+    test(`a patient who has paid for a weekly visit on ${place} can check in and join at once`, async ({
+      page,
+      practice,
+    }) => {
       planWeekly(practice);
       Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
-    });
-    /** From now on the list still has the visit's old number. */
-    const pay = async (page: Page, practice: typeof state) => {
+      await signIn(page, 'maya');
+      if (place === 'its page') await press(page, 'Dr. Elena Ruiz');
+      await shown(page).getByRole('button', { name: 'Make a payment' }).click();
       await press(page, 'Pay $25.00');
-      practice.cachedAppointments = structuredClone(practice.appointments);
+      practice.cachedAppointments = structuredClone(practice.appointments); // the list keeps the visit's old number
       await press(page, 'Yes, pay now');
-    };
-
-    test('is asked to pay no more once a very late list knows of it', async ({ page, practice }) => {
-      await page.clock.install();
-      await signIn(page, 'maya');
-      await press(page, 'Make a payment');
-      await pay(page, practice);
-      const isRead = home(page).locator('ion-content[aria-busy=false]');
-      await expect(page.getByRole('button', { name: 'All done' })).toBeVisible();
-      await expect(isRead).toBeVisible();
       await press(page, 'All done');
-      await expect(isRead).toHaveCount(0);
-      await page.clock.runFor(6500);
-      await expect(isRead).toBeVisible();
-      practice.cachedAppointments = null;
-      await page.clock.runFor(5000);
-      await expect(home(page).getByRole('button', { name: 'Check in' })).toBeVisible();
-    });
-
-    test('is checked in at the first try though the list gets the new number only now', async ({ page, practice }) => {
-      await page.clock.install();
-      await signIn(page, 'maya');
-      await press(page, 'Dr. Elena Ruiz');
-      await detail(page).getByRole('button', { name: 'Make a payment' }).click();
-      await pay(page, practice);
-      await press(page, 'All done');
-      await page.clock.runFor(6500);
-      const ready = page.getByRole('button', { name: 'Yes, check me in' });
-      await expect(ready).toBeEnabled();
-      const next = detail(page).getByRole('button', { name: 'Check in', includeHidden: true });
-      await expect(next).toHaveCount(0); // below the question, the page doesn't have the new number yet
-      practice.cachedAppointments = null;
-      await page.clock.runFor(5000);
-      await expect(next).toHaveCount(1);
-      await ready.click();
-      await expect(detail(page)).toContainText('Checked in');
-    });
-
-    test('goes on to its check-in, and into the visit', async ({ page, practice }) => {
-      await signIn(page, 'maya');
-      await press(page, 'Make a payment');
-      await pay(page, practice);
-      const late = nextList(page);
-      await press(page, 'All done');
-      await late;
-      practice.cachedAppointments = null;
       await press(page, 'Yes, check me in');
+      await expect(shown(page)).toContainText('Checked in');
       await press(page, 'Join video visit');
       await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
     });
-  });
 });
 
 for (const [place, shown] of [

@@ -155,30 +155,22 @@ describe('a list that comes late', () => {
 
   it('takes back no check-in for a minute, unless the appointment is canceled, another one or another patient’s', () => {
     checkIn(1);
-    vi.advanceTimersByTime(59_000);
+    vi.advanceTimersByTime(79_000);
     expect([weekly, canceled, beside].map(isCheckedIn)).toEqual([true, false, false]);
     TestBed.inject(SessionTokens).forgotten$.next(); // another patient has the same group appointment
     expect(isCheckedIn(weekly)).toBe(false);
     fillStorage({ sub: 'maya', ClientCustomClaim: 7 });
     checkIn(1);
-    vi.advanceTimersByTime(60_000);
+    vi.advanceTimersByTime(80_000);
     expect(isCheckedIn(weekly)).toBe(false);
   });
 
   it.each([
-    ['until it has the new number', [1, 1, 8], 8],
-    ['four times at most', [1, 1, 1, 1], 1],
-    ['once when the appointment has got yet another number', [9], 9],
-  ])('is asked for %s', (_, answers, rid) => {
+    ['gets the new number', 1, { rid: 8, parentId: 1 }],
+    ['keeps yet another number that the practice has given since', 9, { rid: 9 }],
+  ])('%s', (_, rid, shown) => {
     checkIn(8);
-    const rids: (number | undefined)[] = [];
-    service.getAppointments().subscribe(([appointment]) => rids.push(appointment?.rid));
-    for (const number of answers) {
-      expect(rids).toEqual([]);
-      answer('/patients/maya/appointments', { items: [{ ...weekly, rid: number }] });
-      vi.advanceTimersByTime(3000);
-    }
-    expect(rids).toEqual([rid]);
+    expect(load([{ ...weekly, rid }])).toMatchObject([shown]);
   });
 
   it('keeps the check-in after a payment, though it lacks the number that the payment has given', () => {
@@ -187,13 +179,7 @@ describe('a list that comes late', () => {
     const paid = { ...appointment, rid: 8 };
     service.checkInAppointment(paid).subscribe();
     answer('/appointments/8/check-in', { key: 8 });
-    let shown: readonly AppointmentDto[] = [];
-    service.getAppointments().subscribe((appointments) => (shown = appointments));
-    for (let times = 0; times < 4; times++) {
-      answer('/patients/maya/appointments', { items: [weekly] });
-      vi.advanceTimersByTime(3000);
-    }
-    expect(shown).toMatchObject([{ rid: 1, hasPatientCheckedIn: true }]);
+    expect(load([weekly])).toMatchObject([{ rid: 8, hasPatientCheckedIn: true }]);
   });
 });
 
@@ -315,7 +301,7 @@ describe('what the patient owes', () => {
     expect([due(paid, 10), due(paid, null)]).toEqual([10, null]); // the practice has added something since
     service.confirmPayment(paid, null, 30.1, 25);
     expect(due(paid, 30.1)).toBe(5.1);
-    vi.advanceTimersByTime(60_000);
+    vi.advanceTimersByTime(80_000);
     expect(due(paid, 30.1)).toBe(30.1);
   });
 

@@ -25,7 +25,7 @@ import { SchedulerCachePatientAvailabilityApi } from '../../../api/scheduler-cac
 import { DateFormats } from '../../../base/helpers/date-formats';
 import { asUtc, isAfter, readDate } from '../../../base/helpers/date-helpers';
 import { LocalTimeZone } from '../../../core/language/local-time-zone';
-import { RecentChanges, whileLate } from '../../../core/requests/recent-changes';
+import { RecentChanges } from '../../../core/requests/recent-changes';
 import { AccessLevel } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UntilSignOut } from '../../../core/session/until-sign-out';
@@ -86,17 +86,13 @@ export class AppointmentService {
     return this.kept.value.list;
   }
 
-  /** From today to half a year ahead. Asks up to four times while the list lacks the new `rid` of an appointment. */
+  /** From today to half a year ahead. */
   getAppointments(): Observable<AppointmentDto[]> {
     return this.userContext.forPatient((patientUid) => {
       const { value: kept } = this.kept; // a late answer doesn't come among the appointments of the next patient
       return this.fetchAppointments(patientUid).pipe(
         map((records) => this.parseDataAppointments(records).filter(({ countdown }) => countdown >= 0)),
-        // The practice refuses requests with a former `rid`.
-        whileLate((appointments) => appointments.some((one) => (this.changeOf(one).rid ?? one.rid) !== one.rid)),
-        map((appointments) =>
-          appointments.map((one) => ({ ...one, ...(this.changeOf(one).isCheckedIn && { hasPatientCheckedIn: true }) })),
-        ),
+        map((appointments) => appointments.map((one) => this.withChange(one))),
         tap((appointments) => {
           kept.list = appointments;
         }),
@@ -272,6 +268,16 @@ export class AppointmentService {
   private confirm(appointment: AppointmentDto, change: ConfirmedChange): void {
     this.recent.add(change, this.changeName(appointment), this.changeName({ ...appointment, rid: change.rid }));
     this.recent.noteChange();
+  }
+
+  /** Puts what the practice has confirmed into a late answer. It refuses requests with the `rid` of a series. */
+  private withChange(appointment: AppointmentDto): AppointmentDto {
+    const { rid = appointment.rid, isCheckedIn } = this.changeOf(appointment);
+    return {
+      ...appointment,
+      ...(rid !== appointment.rid && { rid, parentId: appointment.rid }),
+      ...(isCheckedIn && { hasPatientCheckedIn: true }),
+    };
   }
 
   private changeOf(appointment: AppointmentRecord): Partial<ConfirmedChange> {
