@@ -264,6 +264,18 @@ test('a new card whose answer got lost is on file once, though the list hears of
   await expect.poll(newCards).toMatchObject([{ billingDetails: { city: 'Reno' } }]);
 });
 
+test('a new card is there at once and stays, though the list hears of it late', async ({ page, practice }) => {
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
+  await openCards(page);
+  await cards(page).getByRole('button', { name: 'Add a card' }).click();
+  await leaveProcessor(page, 'Use this card');
+  await save(page).click();
+  const card = cards(page).getByRole('heading', { name: 'Tran - 5678' });
+  await expect(card).toBeVisible();
+  await page.waitForResponse(/payment-cards$/); // looks again
+  await expect(card).toHaveCount(1);
+});
+
 test('a patient who leaves the page while a card is being saved hears of no failure', async ({ page, practice }) => {
   await openCards(page);
   await cards(page).getByRole('button', { name: 'Edit Blue card' }).click();

@@ -50,7 +50,9 @@ export class PortalCardPaymentService {
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsGet(patientUid))
       .pipe(
         map(({ items }) =>
-          (items ?? []).map((card) => this.withChanges(card)).filter((card) => !('isDeleted' in card)),
+          this.withNewCards(items ?? [])
+            .map((card) => this.withChanges(card))
+            .filter((card) => !('isDeleted' in card)),
         ),
       );
   }
@@ -61,6 +63,10 @@ export class PortalCardPaymentService {
       card,
       (own, patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPost(own, patientUid).pipe(map(({ id }) => id)),
       (id) => of(id),
+    ).pipe(
+      tap((id) => {
+        this.recent.add({ [id]: { ...card, id } }, 'new cards');
+      }),
     );
   }
 
@@ -114,6 +120,12 @@ export class PortalCardPaymentService {
   /** Leaves a deleted card out of the list, which may still have it. */
   thenLeaveOut<T>(cardId: string) {
     return this.recent.whenSaved<T>({ isDeleted: true }, nameOf(cardId));
+  }
+
+  /** Adds the new cards that a late list lacks. */
+  private withNewCards(onFile: readonly CardOnFile[]): CardOnFile[] {
+    const added = Object.values(this.recent.of<Record<string, CardOnFile>>('new cards')) as CardOnFile[];
+    return [...onFile, ...added.filter((card) => !onFile.some(({ id }) => id === card.id))];
   }
 
   /** Puts what was just saved in place of a late answer. */
