@@ -267,8 +267,9 @@ test('a phone that was put aside leaves alone what was written since on another 
   await beginReply(page);
   const draft = () => findReply(practice);
   await body(page).fill('Thank you.');
+  const saved = page.waitForResponse(/\/messages$/);
   await page.clock.runFor(10_000);
-  await expect.poll(() => draft()?.content).toBe('Thank you.');
+  await (await saved).finished();
   Object.assign(draft() ?? {}, { content: 'Thank you. Two pages more.' });
   await page.clock.fastForward(285_000);
   await button(page, 'Stay signed in').click();

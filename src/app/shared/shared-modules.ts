@@ -21,7 +21,7 @@ import { PasswordComponent } from './widgets/password-component';
 import { SelectComponent } from './widgets/select-component';
 import { SelectableTextEditorComponent } from './widgets/selectable-text-editor-component';
 
-// Code outside this app knows these lists by their names.
+// Lists for a component's `imports`, kept for what comes next: nothing in the app needs them.
 
 /** @uncalled */
 export const CommonOnlyModule = [CommonModule] as const;

@@ -2,7 +2,7 @@ const hour = 3_600_000;
 const minute = 60_000;
 const moment = 10_000;
 
-/** For code outside this app; a row moves down when it gets a caller here. @uncalled */
+/** Kept for what comes next; a row moves down when it gets a caller. @uncalled */
 const otherDurations = {
   dateQualifiers: { getOnSetDateQualifiers: hour, getOtherDateQualifiers: hour },
   transactionCodes: { get: hour, getActive: hour },

@@ -62,7 +62,10 @@ export class AppointmentSteps {
   private readonly replaceSub$ = new Subject<void>();
   private readonly replaceCheckInSub$ = new Subject<void>();
 
-  /** Null: nothing to do. Undefined: not known yet. A patient who may not check in may still pay. */
+  /**
+   * Null: nothing to do. Undefined: not known yet. A patient who may not check in may still pay. Where the copay comes
+   * first, this offers nothing else, on purpose, though the check-in may let the same patient in unpaid.
+   */
   readonly step = computed<AppointmentStep | null | undefined>(() => {
     if (!this.appointment()) return null;
     const checkIn = this.checkInAvailability();

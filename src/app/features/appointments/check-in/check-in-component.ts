@@ -185,6 +185,7 @@ export class CheckInComponent implements OnInit {
       switchMap(([{ requirePaymentForSelfCheckIn, hasAutoCC }, { patientResponsbility }]) => {
         const amount = patientResponsbility ?? 0;
         appointment.patientResponsibility = amount;
+        // On purpose, without `hasAutoCC` the check-in lets patients in unpaid, also after "Join now".
         const mustPayFirst = requirePaymentForSelfCheckIn && hasAutoCC && amount > 0;
         return mustPayFirst ? this.payFirst(appointment) : this.doCheckIn(appointment);
       }),

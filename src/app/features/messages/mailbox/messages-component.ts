@@ -73,10 +73,7 @@ export class MessagesComponent extends RefreshablePage {
     { folder: 'drafts', text: 'messages.DRAFTS' },
   ] as const;
   protected readonly currentView = signal<ListedFolder>('inbox');
-  /**
-   * All threads. Only "Sent" is made of them; the other folders load at the same time, but not before
-   * `getCurrentMailboxId` has answered, which forgets the folder of another patient.
-   */
+  /** All threads. Only "Sent" is made of them; the other folders load at the same time. */
   protected readonly mailbox = pageData(this.isOnScreen, () =>
     this.lists.getCurrentMailboxId().pipe(
       tap(() => {

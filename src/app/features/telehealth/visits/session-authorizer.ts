@@ -8,7 +8,7 @@ import { PracticeConfigService } from '../../../core/session/practice-config-ser
 import { UserContextService } from '../../../core/session/user-context-service';
 import { AppointmentService } from '../../appointments/list/appointment-service';
 
-/** True, or the appointment that the patient must check in to first. */
+/** True, or the appointment that the patient must check in to first. The check-in may let them in unpaid, on purpose. */
 export type Authorization = true | AppointmentRecord;
 
 /** Decides whether a patient may enter a visit now. */
