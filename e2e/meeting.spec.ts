@@ -26,12 +26,15 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await signIn(page, 'maya');
   await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
-  await expect(control(page, 'Unmute')).toBeDisabled();
+  const unmute = control(page, 'Unmute');
+  await expect(unmute).toBeDisabled();
   await look(page, 'visit-waiting-room');
+  const place = await unmute.boundingBox();
 
   const visit = startVisit(maya);
   await expect(picture(page)).toBeVisible();
-  await control(page, 'Unmute').click();
+  expect(await unmute.boundingBox()).toEqual(place); // whoever taps just then isn't seen instead
+  await unmute.click();
   await control(page, 'Start Camera').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
   expect(await runningDevices(page)).toHaveLength(2);
