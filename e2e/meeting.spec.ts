@@ -185,6 +185,8 @@ test('is let in, muted and removed by the provider', { tag: '@old-phone' }, asyn
   await expect(message(page, 'Your provider turned your microphone off.')).toBeVisible();
   await expect(control(page, 'Unmute')).toBeVisible();
   remove(visit, me);
+  await page.waitForTimeout(200);
+  remove(visit, me); // a double tap
   await expect(page.getByText('Your provider ended it for you.')).toBeVisible();
   await look(page, 'visit-removed');
   await control(page, 'Close').click();

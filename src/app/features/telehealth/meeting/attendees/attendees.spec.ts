@@ -121,15 +121,15 @@ describe('what the participants tell one another', () => {
     expect(state().activeSession.status).toBe('kicked');
   });
 
-  it('removes a patient who was let in again only if they are removed again', () => {
+  it('removes a patient who was let in again only if they are removed again, not for the first removal’s double tap', () => {
     const { receive, state } = openVisit();
-    const status = [1, 1, 2].map((timestampMs) => {
+    const status = [1, 1, 1000, 9000].map((timestampMs) => {
       TestBed.inject(TelehealthStore).dispatch(TelehealthActions.INIT_MEETING());
       TestBed.inject(TelehealthStore).dispatch(TelehealthActions.MY_SESSION_MODIFIED({ attendeeId: 'maya' }));
       receive('removeAttendeeTopic', { attendeeId: 'maya' }, undefined, timestampMs);
       return state().activeSession.status;
     });
-    expect(status).toEqual(['kicked', 'init', 'kicked']);
+    expect(status).toEqual(['kicked', 'init', 'init', 'kicked']);
   });
 
   it.each([

@@ -21,6 +21,9 @@ interface AboutSomebody {
   readonly attendeeId: string;
 }
 
+/** How far apart the taps of one removal may be. Nobody comes back and is removed on purpose so soon. */
+const repeatedTapsMs = 3000;
+
 /** Handles the messages that participants of a meeting send to one another. */
 @Injectable({ providedIn: 'root' })
 export class DataTopicHandler {
@@ -34,7 +37,7 @@ export class DataTopicHandler {
   private readonly menu = this.store.selectSignal(TelehealthSelectors.menu);
   private readonly sharing = this.store.selectSignal(TelehealthSelectors.sharingAttribute);
   /** When the provider last removed the patient: the meeting service repeats that to a patient who is let in again. */
-  private removedAtMs = 0;
+  private removedAtMs = -Infinity;
   /** False while the app is in the background, unless the patient has left the microphone on. */
   private readonly mayBeUnmuted = toSignal(
     merge(
@@ -63,7 +66,7 @@ export class DataTopicHandler {
     [DataMessageTopic.removeParticipant]: this.fromProvider(({ attendeeId }: AboutSomebody, { timestampMs }) => {
       if (!this.isMe(attendeeId)) {
         this.store.dispatch(TelehealthActions.REMOVE_PATICIPANT({ attendeeId }));
-      } else if (timestampMs > this.removedAtMs) {
+      } else if (timestampMs > this.removedAtMs + repeatedTapsMs) {
         this.removedAtMs = timestampMs;
         this.store.dispatch(TelehealthActions.KICKED_BY_HOST());
       }
