@@ -41,11 +41,12 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await look(page, 'visit-speaking');
 
   visit.provider?.leave();
-  await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
+  const away = message(page, 'Your provider isn’t here right now.');
+  await expect(away).toBeVisible();
   await look(page, 'visit-provider-away');
   startVisit(maya);
   await expect(picture(page)).toBeVisible();
-  await expect(message(page, 'Your provider will start the visit soon.')).toBeHidden();
+  await expect(away).toBeHidden();
 
   await control(page, 'Leave').click();
   await control(page, 'Yes').click();

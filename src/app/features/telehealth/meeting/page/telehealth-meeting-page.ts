@@ -329,7 +329,7 @@ export class TelehealthMeetingPage implements OnInit {
 
   private askToWait(): void {
     if (this.messages.isReconnecting()) return; // asks once the connection is back
-    this.messages.setWarningMessage(this.text('WELCOME_YOUR_PROVIDER'));
+    this.messages.setWarningMessage(this.text(this.isWaitingAgain ? 'PROVIDER_AWAY' : 'WELCOME_YOUR_PROVIDER'));
   }
 
   /** Ends the wait once the patient is connected and the provider has started, in any order. */

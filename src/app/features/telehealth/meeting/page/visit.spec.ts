@@ -371,14 +371,14 @@ describe('the waiting room', () => {
     await world.hear('ProviderStarted');
     world.send(TH.REMOVE_PATICIPANT(participant));
     await wait(5000);
-    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    expect(world.screen).toContain('PROVIDER_AWAY');
     hear('audioVideoReconnecting')();
     hear('meetingReconnected')();
     await wait(0);
-    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    expect(world.screen).toContain('PROVIDER_AWAY');
     world.send(TH.NEW_PARTICIPANT({ participant }));
     await wait(0);
-    expect(world.screen).not.toContain('WELCOME_YOUR_PROVIDER');
+    expect(world.screen).not.toContain('PROVIDER_AWAY');
   });
 
   it('has a chat once somebody has written', async () => {
@@ -555,7 +555,7 @@ describe('a visit', () => {
   it('asks to wait when the provider has dropped out before the patient was let in', async () => {
     expect(world.screen).toContain('HEADS_UP_IN_VISIT');
     await wait(3000);
-    expect(world.screen).toContain('WELCOME_YOUR_PROVIDER');
+    expect(world.screen).toContain('PROVIDER_AWAY');
   });
 
   const question = 'telehealth.ARE_YOU_SURE_LEAVE';
