@@ -19,8 +19,8 @@ import { SessionEndedComponent } from './session-ended-component';
 import { VisitNews } from './visit-news';
 import { Visitor } from './visitor';
 
-/** How long the page shows why the visit ended, if no popup says it. */
-const readingMs = 3000;
+/** How long the page shows why the visit ended, if no popup says it. The class `late` hides the first 700 ms. */
+const readingMs = 3700;
 /** How long to wait while telling the practice that the patient has left. It notices that by itself a little later. */
 const unnoticedMs = 3000;
 

@@ -92,8 +92,9 @@ describe('the way into a visit', () => {
     await world.enter();
     await wait(ms);
     expect(world.screen).toContain('UNABLE_CONNECT_SESSION');
+    await wait(2600); // the word could be seen only after 0.7 seconds
     expect(world.did).toEqual(['disconnect', 'tell the practice']);
-    await wait(2000);
+    await wait(1100);
     expect(world.did).toEqual(home);
   });
 
