@@ -63,7 +63,7 @@ export class VisitEnd {
     this.store.dispatch(TelehealthActions.LEAVE_MEETING());
   }
 
-  /** Disconnects, says why, leads home, and asks how the visit went if it had begun. */
+  /** Disconnects, says why, leads home, and asks how the visit went if it has taken place. */
   async endMeeting(
     sessionId: string,
     { status, chimeStatus }: TelehealthActiveSession,
@@ -73,7 +73,7 @@ export class VisitEnd {
     this.overlays.closeAllOverlays();
     this.followProvider(sessionId);
     const hasRead = this.untilReasonIsRead();
-    // Whether the meeting has ended before the visit: the provider may still come, and nobody can say yet how it was.
+    // Whether the meeting has ended before the visit: the provider may still come.
     const isProviderLate =
       status === TelehealthSessionStatus.ForcedEnded &&
       statusBefore === TelehealthSessionStatus.Started &&
@@ -90,8 +90,8 @@ export class VisitEnd {
       hadTrouble = true;
     }
     if (!this.isPageLeft) await this.visitor.goAway(hadTrouble);
-    const hasBegun = statusBefore !== TelehealthSessionStatus.Init && !isProviderLate;
-    if (hasBegun && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
+    const hasTakenPlace = statusBefore !== TelehealthSessionStatus.Init && this.hasProviderStarted;
+    if (hasTakenPlace && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
   }
 
   /** Camera and microphone are off afterwards. */

@@ -324,12 +324,16 @@ describe('the waiting room', () => {
   });
 
   it.each([
-    ['hasn’t come yet', false, 'say why: forced-ended late', 0],
-    ['has left, and asks how it was', true, 'say why: forced-ended', 1],
-  ])('says when the meeting ends that the provider %s', async (_, hasCome, text, questions) => {
+    ['the meeting ends before the provider comes', TH.FORCED_LEAVE_MEETING(), false, 'say why: forced-ended late', 0],
+    ['the meeting ends after that', TH.FORCED_LEAVE_MEETING(), true, 'say why: forced-ended', 1],
+    ['the time runs out before the provider comes', TH.MEETING_TIME_OUT(), false, 'say why: timeout', 0],
+    ['the time runs out after that', TH.MEETING_TIME_OUT(), true, 'say why: timeout', 1],
+    ['the patient leaves before the provider comes', TH.LEAVE_MEETING(), false, 'go home', 0],
+    ['the patient leaves after that', TH.LEAVE_MEETING(), true, 'go home', 1],
+  ])('asks only after a visit how it was: %s', async (_, end, hasCome, text, questions) => {
     await world.enter();
     if (hasCome) await world.hear('ProviderStarted');
-    world.send(TH.FORCED_LEAVE_MEETING());
+    world.send(end);
     await wait(5000);
     expect(world.did).toContain(text);
     expect(world.askForFeedback).toHaveBeenCalledTimes(questions);
