@@ -15,6 +15,27 @@ it('leaves out of the record what it lacks', async () => {
   expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual({ personalDetails, emails });
 });
 
+it('keeps a saved insurance and its photos, with what only the practice knows of it', async () => {
+  fillStorage({ sub: 'uid-7' });
+  const onFile = { insuranceName: 'Harbor', insuranceState: 'TX', insuranceMemberId: 'HM 1', subscriberUid: 'uid-9' };
+  const api = {
+    v2PatientsPatientUidGet: () => of({ insurances: [onFile] }),
+    v2PatientsPatientUidInsurancesPut: () => of({}),
+  };
+  TestBed.configureTestingModule({ providers: [{ provide: PortalV2PatientDetailsApi, useValue: api }] });
+  const service = TestBed.inject(PatientDetailsService);
+  const saved = { insuranceName: 'Harbor', insuranceMemberId: '', subscriberUid: null, frontPhotoId: 'photo-1' };
+  const [blank, lakeside] = [{ ...saved, frontPhotoId: 'photo-0' }, { insuranceName: 'Lakeside' }];
+  for (const insurances of [[blank], [saved, lakeside]])
+    await firstValueFrom(service.updateInsurances({ insurances }, 'MyAccount'));
+  expect((await firstValueFrom(service.get())).insurances).toEqual([
+    { ...onFile, insuranceState: null, insuranceMemberId: '', frontPhotoId: 'photo-1' },
+    { insuranceState: null, insuranceName: 'Lakeside' },
+  ]);
+  expect(service.savedPhotoIds.value).toContain('photo-1');
+  expect(service.savedPhotoIds.value).not.toContain('photo-0');
+});
+
 describe('saving contact information', () => {
   const updatedLocation = 'ContactInformation';
   const info = {

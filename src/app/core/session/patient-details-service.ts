@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { concat, EMPTY, filter, last, map, type Observable, throwIfEmpty } from 'rxjs';
+import { concat, EMPTY, filter, last, map, type Observable, tap, throwIfEmpty } from 'rxjs';
 import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
 import type {
   EmergencyContact,
@@ -30,8 +30,8 @@ export class PatientDetailsService {
   /** @uncalled */
   readonly patientUid$ = this.userContext.patientUid$;
 
-  /** The photos in all insurances that were sent since the sign-in: for a while the practice may call them drafts. */
-  readonly savedPhotoIds = new UntilSignOut(() => new Set<unknown>());
+  /** The photos in the insurances that the patient has saved: for a while the practice may call them drafts. */
+  readonly savedPhotoIds = new UntilSignOut((): readonly unknown[] => []);
 
   /** Leaves out parts that the record lacks: services send null for them. */
   get(): Observable<PatientDemographics> {
@@ -40,8 +40,8 @@ export class PatientDetailsService {
       .pipe(
         filter(Boolean),
         throwIfEmpty(() => new NotFoundError()),
-        map((record) => Object.fromEntries(Object.entries(record).filter(([, part]) => part !== null))),
-        map((record) => ({ ...record, ...this.recent.of<PatientDemographics>('record') })),
+        map(withoutNulls),
+        map((record) => this.withChanges(record)),
       );
   }
 
@@ -77,11 +77,13 @@ export class PatientDetailsService {
     { insurances }: Required<Pick<PatientDemographics, 'insurances'>>,
     updatedLocation: UpdatedLocationEnum,
   ): Observable<null> {
-    for (const { frontPhotoId, backPhotoId } of insurances) this.savedPhotoIds.value.add(frontPhotoId).add(backPhotoId);
-    return this.save(
-      { insurances },
-      this.apiV2.v2PatientsPatientUidInsurancesPut,
-      listFrom(insurances, updatedLocation),
+    const photoIds = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
+    this.savedPhotoIds.next([...this.savedPhotoIds.value, ...photoIds]); // the answer may get lost
+    const body = listFrom(insurances, updatedLocation);
+    return this.save({ insurances }, this.apiV2.v2PatientsPatientUidInsurancesPut, body).pipe(
+      tap(() => {
+        this.savedPhotoIds.next(photoIds);
+      }),
     );
   }
 
@@ -105,6 +107,17 @@ export class PatientDetailsService {
     return this.save({}, this.apiV2.v2PatientsPatientUidOnboardingCompletePost, { recaptchaToken });
   }
 
+  /** Puts what was just saved into a late answer. An insurance keeps what only the practice knows of it. */
+  private withChanges(record: PatientDemographics): PatientDemographics {
+    const { insurances, ...parts } = this.recent.of<PatientDemographics>('record');
+    const merged = insurances?.map((saved) => ({
+      ...record.insurances?.find(({ insuranceName }) => insuranceName === saved.insuranceName),
+      insuranceState: null, // a form leaves out a blank one
+      ...withoutNulls(saved),
+    }));
+    return { ...record, ...parts, ...(merged && { insurances: merged }) };
+  }
+
   /** Sends what changes a part of the record, and keeps that part in mind. */
   private save<Body>(
     part: Partial<Record<keyof PatientDemographics, unknown>>,
@@ -119,6 +132,9 @@ export class PatientDetailsService {
       );
   }
 }
+
+const withoutNulls = <T extends object>(record: T) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as Partial<T>;
 
 function listFrom<T extends object>(
   entries: readonly T[],

@@ -52,7 +52,7 @@ export class AutoCopayService {
   deleteCardAndUnenrollAutoCopay(cardId: string): Observable<unknown> {
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayCardCardIdDelete(patientUid, cardId))
-      .pipe(this.cards.thenLeaveOut(cardId), unlessGone());
+      .pipe(unlessGone(), this.cards.thenLeaveOut(cardId));
   }
 
   private thenPayCopaysWith(...payers: AutoPay['payers']) {

@@ -14,7 +14,6 @@ import { PortalBillingApi } from '../../api/portal/portal-billing-api';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import { PortalPaymentsApi } from '../../api/portal/portal-payments-api';
 import type { PracticeConfigurationDto } from '../../api/portal/practice-configuration';
-import { unlessGone } from '../../base/errors/unless-gone';
 import { ToastService } from '../../base/feedback/toast-service';
 import { UserContextService } from '../../core/session/user-context-service';
 import { PdfViewer } from '../../shared/documents/pdf-viewer';
@@ -107,7 +106,6 @@ export class BillingService {
 
   deletePaymentCard(cardId: string): Observable<true> {
     return this.cards.paymentCardsDeletePaymentCard(cardId).pipe(
-      unlessGone(),
       map(() => true as const),
       catchError((failure: unknown) => throwError(() => PaymentCardError.deleteError(failure))),
     );

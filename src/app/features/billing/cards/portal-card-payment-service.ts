@@ -6,6 +6,7 @@ import { PortalBillingApi } from '../../../api/portal/portal-billing-api';
 import { PortalElavonCredentialsApi } from '../../../api/portal/portal-elavon-credentials-api';
 import { PortalPaymentCardsApi } from '../../../api/portal/portal-payment-cards-api';
 import { OnlyOnce } from '../../../base/errors/only-once';
+import { unlessGone } from '../../../base/errors/unless-gone';
 import { RecentChanges, whileLate } from '../../../core/requests/recent-changes';
 import { UserContextService } from '../../../core/session/user-context-service';
 
@@ -61,12 +62,14 @@ export class PortalCardPaymentService {
   paymentCardsCreatePaymentCard(card: PaymentCardDto): Observable<string> {
     return this.addOnce(
       card,
-      (own, patientUid) => this.cards.v1PatientsPatientUidPaymentCardsPost(own, patientUid).pipe(map(({ id }) => id)),
+      (own, patientUid) =>
+        this.cards.v1PatientsPatientUidPaymentCardsPost(own, patientUid).pipe(
+          map(({ id }) => id),
+          tap((id) => {
+            this.recent.add({ [id]: { ...own, id } }, 'new cards');
+          }),
+        ),
       (id) => of(id),
-    ).pipe(
-      tap((id) => {
-        this.recent.add({ [id]: { ...card, id } }, 'new cards');
-      }),
     );
   }
 
@@ -112,6 +115,7 @@ export class PortalCardPaymentService {
     return this.userContext
       .forPatient((patientUid) => this.cards.v1PatientsPatientUidPaymentCardsDelete(patientUid, cardId))
       .pipe(
+        unlessGone(),
         this.thenLeaveOut(cardId),
         map(() => true),
       );

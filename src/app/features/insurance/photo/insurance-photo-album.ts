@@ -79,7 +79,7 @@ export class InsurancePhotoAlbum {
   /** Deletes draft photos that are neither among `ids` nor saved. Does nothing during an upload: the next call will. */
   deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
     const { ended } = this.uploads;
-    const isKept = (id: string) => ids.includes(id) || this.patientDetails.savedPhotoIds.value.has(id);
+    const isKept = (id: string) => ids.includes(id) || this.patientDetails.savedPhotoIds.value.includes(id);
     return this.forPatient((patientUid, photos) =>
       this.loadList(patientUid, photos).pipe(
         // Deletes nothing if an upload has begun since: its photo may be in the list already, but not among `ids`.
