@@ -228,6 +228,9 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   await amount(page).click();
   Object.assign(practice.billing[maya]?.balances ?? {}, { patientBalance: 99 });
   await expect(page.getByText('This is your full balance.')).toBeHidden(); // the page has looked again
+  await page.getByRole('heading', { name: 'Make a payment' }).click();
+  await expect(amount(page)).toHaveValue('$99.00');
+  await amount(page).click();
   await page.keyboard.insertText('50');
   await expect(amount(page)).toHaveValue('$50.00');
 });

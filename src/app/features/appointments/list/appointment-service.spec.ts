@@ -142,7 +142,8 @@ describe('the list', () => {
 });
 
 describe('a list that comes late', () => {
-  const weekly = appointmentAt(new Date(2026, 2, 10, 10), { providerUid: 'lee' });
+  const series = { providerUid: 'lee', recurrencePattern: 'Weekly', version: 3 };
+  const weekly = appointmentAt(new Date(2026, 2, 10, 10), series);
   const canceled = { ...weekly, availability: 'Free' };
   const beside = { ...weekly, rid: 2 };
   const checkIn = (key: number) => {
@@ -166,7 +167,11 @@ describe('a list that comes late', () => {
   });
 
   it.each([
-    ['gets the new number', 1, { rid: 8, parentId: 1 }],
+    [
+      'gets the new number, and has left its series',
+      1,
+      { rid: 8, parentId: 1, parentVersion: 3, recurrencePattern: null },
+    ],
     ['keeps yet another number that the practice has given since', 9, { rid: 9 }],
   ])('%s', (_, rid, shown) => {
     checkIn(8);

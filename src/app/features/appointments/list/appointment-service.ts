@@ -272,10 +272,11 @@ export class AppointmentService {
 
   /** Puts what the practice has confirmed into a late answer. It refuses requests with the `rid` of a series. */
   private withChange(appointment: AppointmentDto): AppointmentDto {
-    const { rid = appointment.rid, isCheckedIn } = this.changeOf(appointment);
+    const { rid: parentId, version: parentVersion = null } = appointment;
+    const { rid = parentId, isCheckedIn } = this.changeOf(appointment);
     return {
       ...appointment,
-      ...(rid !== appointment.rid && { rid, parentId: appointment.rid }),
+      ...(rid !== parentId && { rid, parentId, parentVersion, recurrencePattern: null }),
       ...(isCheckedIn && { hasPatientCheckedIn: true }),
     };
   }

@@ -145,6 +145,12 @@ export class PaymentPage extends RefreshablePage {
     input.addEventListener('mouseup', keepSelection, { once: true });
   }
 
+  /** Proposes the balance that may have come while the amount was selected. */
+  protected leaveAmount(): void {
+    const info = this.info.value();
+    if (info && !this.info.isLoading()) this.propose(info);
+  }
+
   protected readonly pay = exclusive(async () => {
     const [amount, card] = [this.amount(), this.selectedCard()];
     const [, balance = 0] = this.info.value() ?? [];
