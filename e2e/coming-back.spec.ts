@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findChromium } from '../tools/setup.mjs';
-import { expect, goTo, signIn, test } from './walk.ts';
+import { expect, goTo, remembered, signIn, test } from './walk.ts';
 
 const executablePath = findChromium(); // the quick headless shell keeps no pages
 test.use({
@@ -86,6 +86,26 @@ test('a message is still saved, and the sign-in comes, when “Back” and “Fo
   await seen(page, 'Sign in');
   await expect(page.locator('body')).toHaveCSS('opacity', '1');
   expect(JSON.stringify(practice.mailboxes['patient-1001'])).toContain('Only for my doctor');
+});
+
+test('a page that the browser has kept forgets a patient whose session has ended on another page of the tab', async ({
+  page,
+}) => {
+  const letter = 'Your question about sleep';
+  await signIn(page, 'maya');
+  await seen(page, 'Welcome, Maya');
+  await goTo(page, '/app/pages/messages');
+  await expect(page.getByRole('button', { name: letter })).toBeVisible();
+  expect(await remembered(page, [letter])).toEqual([letter]);
+  await page.evaluate(() => {
+    document.body.dataset['kept'] = 'yes';
+  });
+  await page.goto('/settings'); // the app starts anew there, and ends the session
+  await expect(page.getByRole('button', { name: 'Done' })).toBeVisible();
+  await press(page, 'Back');
+  await seen(page, 'Sign in');
+  await expect(page.locator('body')).toHaveAttribute('data-kept');
+  await expect.poll(() => remembered(page, [letter]), { timeout: 60_000 }).toEqual([]);
 });
 
 for (const minutes of [2, 6])

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { invitationTo } from '../sandbox/telehealth/guest-links.ts';
 import { nextVisitOf } from '../sandbox/telehealth/visits.ts';
 import { linkFor, test as onPhone } from './phone.ts';
-import { expect, fillIn, goTo, look, setOffline, signIn, test } from './walk.ts';
+import { expect, fillIn, goTo, look, remembered, setOffline, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
 const ruth = 'patient-1015';
@@ -87,43 +87,18 @@ test('two tabs belong to two patients, and neither saves or signs out for the ot
   await expect(page.locator('kpt-billing')).toContainText('You have no card on file.');
 });
 
-test('a page that the browser has kept shows nothing of a patient whose session has ended meanwhile', async ({
-  page,
-}) => {
-  await signIn(page, 'ruth');
-  await expect(home(page, 'Ruth')).toBeVisible();
-  await page.evaluate(async () => {
-    dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }));
-    await new Promise((resolve) => setTimeout(resolve));
-    sessionStorage.clear(); // as when the next person has opened the app in the same tab
-    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  });
-  await expect(signInHeading(page)).toBeVisible();
-});
-
 const unsaved = 'Port Xanthippe';
-
-/** Which of these words the page still holds in its memory. */
-async function remembered(page: Page, words: readonly string[]): Promise<string[]> {
-  const browser = await page.context().newCDPSession(page);
-  const found = new Set<string>();
-  let end = ''; // a word may lie across two pieces
-  browser.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => {
-    for (const word of words) if ((end + chunk).includes(word)) found.add(word);
-    end = chunk.slice(-100);
-  });
-  await browser.send('HeapProfiler.collectGarbage');
-  await browser.send('HeapProfiler.takeHeapSnapshot', { reportProgress: false });
-  await browser.detach();
-  return words.filter((word) => found.has(word));
-}
 
 for (const [how, signOut] of [
   [
     'signs out',
     async (page) => {
+      const browser = await page.context().newCDPSession(page);
+      await browser.send('Emulation.setCPUThrottlingRate', { rate: 8 }); // a slow phone shows the last page a bit longer
       await press(page, 'Menu');
       await press(page, 'Log out');
+      await expect(signInHeading(page)).toBeVisible();
+      await browser.detach();
     },
   ],
   [
@@ -179,8 +154,7 @@ for (const [how, signOut] of [
 
     await signOut(page);
     await expect(signInHeading(page)).toBeVisible();
-    await press(page, 'Activate account'); // the next page takes the place of the last one
-    await expect(page.getByRole('heading', { name: 'Activate account' })).toBeVisible();
+    await page.clock.fastForward(10_000); // by then no double tap is awaited any more
     await expect.poll(() => remembered(page, [password, unsaved, child, ...words]), { timeout: 60_000 }).toEqual([]);
   });
 }

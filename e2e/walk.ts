@@ -110,6 +110,21 @@ export async function loseCode(page: Page, name: string): Promise<() => Promise<
   return () => page.unroute(code);
 }
 
+/** Which of these words the page still holds in its memory. */
+export async function remembered(page: Page, words: readonly string[]): Promise<string[]> {
+  const browser = await page.context().newCDPSession(page);
+  const found = new Set<string>();
+  let end = ''; // a word may lie across two pieces
+  browser.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => {
+    for (const word of words) if ((end + chunk).includes(word)) found.add(word);
+    end = chunk.slice(-100);
+  });
+  await browser.send('HeapProfiler.collectGarbage');
+  await browser.send('HeapProfiler.takeHeapSnapshot', { reportProgress: false });
+  await browser.detach();
+  return words.filter((word) => found.has(word));
+}
+
 /** Signs in one of the sandbox's people by password, and declines biometrics. */
 export async function signIn(page: Page, name: string): Promise<void> {
   await page.goto('/login/login');

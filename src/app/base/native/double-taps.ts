@@ -8,6 +8,8 @@ const doubleTapMs = 500;
 /** Some people double-click slowly. */
 const doubleClickMs = 1000;
 const doubleTapPixels = 30;
+/** By then even a busy phone has reported a second tap. */
+const forgetMs = 10_000;
 
 /**
  * Many people tap everything twice. Ignores a further quick tap at the same place if something else lies there by then,
@@ -33,6 +35,10 @@ export function ignoreDoubleTaps(): void {
     if (!isFurther(tap)) first = undefined;
     pointer = '';
     last = tap;
+    // Forgets the tap, which would keep the page that it has hit in memory, also after a sign-out.
+    setTimeout(() => {
+      if (last === tap) last = first = undefined;
+    }, forgetMs);
 
     const page = location.href;
     const control = controlAt(tap);

@@ -79,6 +79,7 @@ export class SignOut {
       this.practiceConfig.reset();
       this.biometrics.forgetSecret();
       if (this.tokens.areStored()) this.tokens.forget();
+      else this.tokens.forgotten$.next(); // for a page that was kept while another one of this tab ended the session
       this.tokens.loggedInStatus$.next(false);
       // Never completes if the app restarts: a page opened now would be lost.
       return this.foreignForm.isOpen$.value

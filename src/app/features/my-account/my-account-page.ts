@@ -19,6 +19,7 @@ import { LoadingComponent } from '../../base/feedback/loading-component';
 import { Overlays } from '../../base/feedback/overlays';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { ToastService } from '../../base/feedback/toast-service';
+import { isEmptyObject } from '../../base/helpers/emptiness';
 import { exclusive } from '../../base/helpers/exclusive';
 import { LeaveRef } from '../../base/helpers/leave-ref';
 import { onBackKey } from '../../base/native/back-key';
@@ -240,8 +241,8 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   }
 
   private isDirty(): boolean {
-    // A record that was never loaded has no changes, nor has a page that a sign-out has removed.
-    if (!this.data.value() || !this.page.isConnected) return false;
+    // A record that was never loaded has no changes, nor has one that a sign-out has made the app forget.
+    if (!this.data.value() || isEmptyObject(this.account.account)) return false;
     this.account.triggerCheckDirty();
     return this.account.isDirty();
   }
