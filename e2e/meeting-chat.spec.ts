@@ -7,13 +7,14 @@ import {
   control,
   goIn,
   goInTogether,
+  home,
   isCovered,
   message,
   moveChatBehindMore,
   openWaitingRoom,
   sam,
 } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { expect, look, remembered, signIn, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
@@ -103,6 +104,22 @@ test('writes too much, while the connection is lost, when the chat is off, and u
   await page.route('**/*.js', (route) => route.abort()); // after a release the old scripts are gone
   endVisit(visit);
   await expect(page.getByText('Your provider has left the visit.')).toBeVisible();
+});
+
+test('what was written in a visit doesn’t stay in the page’s memory after the sign-out', async ({ page }) => {
+  const dream = 'marmalade clouds';
+  const visit = await goIn(page);
+  write(visit, `Did you dream of ${dream} again?`);
+  await control(page, 'Chat New messages').click();
+  await expect(messages(page)).toContainText(dream);
+  expect(await remembered(page, [dream])).toEqual([dream]);
+  endVisit(visit);
+  await control(page, 'Close').click();
+  await expect(home(page)).toBeVisible();
+  await control(page, 'Menu').click();
+  await control(page, 'Log out').click();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect.poll(() => remembered(page, [dream]), { timeout: 60_000 }).toEqual([]);
 });
 
 test('a new message shows by itself where the chat is behind "More", and its link leads nobody out of the visit', async ({

@@ -1,7 +1,5 @@
 import { createEnvironmentInjector, EnvironmentInjector, inject, InjectionToken } from '@angular/core';
 import { provideStore, Store } from '@ngrx/store';
-import { provideStoreDevtools } from '@ngrx/store-devtools';
-import { appEnvironment } from '../../../core/config/environment';
 import { telehealthReducer } from './telehealth-reducer';
 import type { TelehealthState } from './telehealth-state';
 
@@ -16,13 +14,9 @@ export interface TelehealthStoreState {
 export const TelehealthStore = new InjectionToken<Store<TelehealthStoreState>>('TelehealthStore', {
   providedIn: 'root',
   factory: () =>
-    createEnvironmentInjector(
-      [
-        provideStore({ telehealth: telehealthReducer }),
-        provideStoreDevtools({ maxAge: 25, logOnly: appEnvironment.production }),
-      ],
-      inject(EnvironmentInjector),
-    ).get(Store<TelehealthStoreState>),
+    createEnvironmentInjector([provideStore({ telehealth: telehealthReducer })], inject(EnvironmentInjector)).get(
+      Store<TelehealthStoreState>,
+    ),
 });
 
 const slice =
