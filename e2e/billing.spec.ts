@@ -185,6 +185,7 @@ test('a practice without balances, payments and auto-pay, then with the first tw
   await look(page, 'billing-only-statements');
 
   Object.assign(practice.practices[7] ?? {}, { showBalances: true, showOnlineBillPay: true });
+  await page.route('**/portal-account', () => undefined); // the check of the email address gets no answer
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('navigation').getByRole('button', { name: 'Billing' }).click();
   await expect(billing(page)).toContainText('You have no card on file.');

@@ -17,7 +17,9 @@ export class VerifiedEmail {
   private readonly router = inject(Router);
 
   processEmailVerification({ url }: Pick<RouterStateSnapshot, 'url'>): Observable<boolean> {
-    const isVerified = defer(() => {
+    // The page on screen loads again at once: by the answer that has opened it, or without one.
+    if (url === this.router.url) return this.emailHeadsUp.showHeadsUpIfNeeded().pipe(catchError(() => of(true)));
+    return defer(() => {
       this.emailHeadsUp.reset();
       return this.emailHeadsUp.showHeadsUpIfNeeded();
     }).pipe(
@@ -25,10 +27,6 @@ export class VerifiedEmail {
         if (!verified) throw new Error('E-mail not verified');
         return true;
       }),
-    );
-    // Never signs out when it checks the page that is already on screen: the patient stays there.
-    if (url === this.router.url) return isVerified.pipe(catchError(() => of(false)));
-    return isVerified.pipe(
       retry({ count: retries, delay: growingPause }),
       catchError((failure: unknown) => {
         if (isMissingPart(failure)) throw failure; // the page that has signed the patient in offers another try

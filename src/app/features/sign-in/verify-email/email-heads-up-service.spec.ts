@@ -45,7 +45,7 @@ describe('EmailHeadsUpService', () => {
     [true, true],
     [false, false],
     [undefined, false],
-  ])('takes the answer of the prompt: %s', async (answer, expected) => {
+  ])('takes the answer of the prompt, and asks again only if it was no: %s', async (answer, expected) => {
     portalAccount.mockReturnValue(of({ isEmailVerified: false }));
     openModal.mockImplementation(() => {
       expect(idle.forceIdle).toBe(true);
@@ -56,6 +56,8 @@ describe('EmailHeadsUpService', () => {
     expect(openModal.mock.lastCall?.[1]).toMatchObject({
       emails: [{ type: 'Portal', emailAddress: 'eva@example.com' }],
     });
+    await firstValueFrom(service.showHeadsUpIfNeeded());
+    expect(openModal).toHaveBeenCalledTimes(expected ? 1 : 2);
   });
 
   it('doesn’t propose the patient’s address to somebody who acts for them', async () => {

@@ -67,6 +67,9 @@ export class EmailHeadsUpService extends EmailHeadsUp {
       );
       return from(answer).pipe(
         map((isVerified) => isVerified === true),
+        tap((verified) => {
+          this.data.next({ emails, verified });
+        }),
         finalize(() => {
           over$.next();
           this.idle.forceIdle = false;
