@@ -161,6 +161,19 @@ for (const [system, link, comeIntoVisit] of ways)
     });
   });
 
+test('closed in a visit, the app asks back in, though the phone can’t open its database', async ({ page, phone }) => {
+  phone.answers['CapacitorSQLite.open'] = () => {
+    throw new Error('disk I/O error');
+  };
+  await page.goto('/');
+  await signInAndJoin(page);
+  await page.evaluate(() => {
+    sessionStorage.clear(); // goes with the app
+  });
+  await phone.startAgain();
+  await expect(page.getByText('Would you like to rejoin the session?')).toBeVisible();
+});
+
 test('closed in a visit, the app opens nobody’s record by an old link to a new password', async ({
   page,
   phone,

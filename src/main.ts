@@ -2,7 +2,7 @@ import './polyfills'; // before all that may use them
 import type { StaticProvider } from '@angular/core';
 import { platformBrowser } from '@angular/platform-browser';
 import { AppModule } from './app/app-module';
-import { PhoneStore } from './app/core/storage/keyed-store';
+import { forgetEarlierValues, PhoneStore, WebStore } from './app/core/storage/keyed-store';
 
 /**
  * Loads what only a phone needs: Capacitor's code, and the values in its database, so that nothing waits for them inside
@@ -15,8 +15,11 @@ async function openPhone(): Promise<StaticProvider[]> {
   try {
     return [{ provide: PhoneStore, useValue: await openPhoneStore() }];
   } catch (failure) {
-    console.error(failure); // without its database the phone keeps values like a browser
-    return [];
+    console.error(failure);
+    forgetEarlierValues();
+    // Keeps all values where they survive when the system closes the app: a patient in a visit is asked back in.
+    const store = Object.assign(new WebStore(() => localStorage), { loadPictures: () => Promise.resolve() });
+    return [{ provide: PhoneStore, useValue: store }];
   }
 }
 

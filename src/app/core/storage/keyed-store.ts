@@ -7,15 +7,16 @@ export interface KeyedStore {
   remove(name: string): void;
 }
 
-/** The values in the phone's database. */
+/** The values in the phone's database, or in a `WebStore` if that can't be read. */
 export interface PhoneStore extends KeyedStore {
   /** Reads the pictures behind a patient's video, too: at the start a megabyte would take too long. */
   loadPictures(): Promise<void>;
 }
-/** Handed in by `main.ts`. Missing in a browser, and on a phone whose database can't be read. */
+/** Handed in by `main.ts`. Missing in a browser. */
 export const PhoneStore = new InjectionToken<PhoneStore>('PhoneStore');
 
-const keyOf = (name: string) => `tarnel/tarnel_db/${name}`;
+/** The name of a value in a `WebStore`. */
+export const keyOf = (name: string) => `tarnel/tarnel_db/${name}`;
 
 /**
  * A browser's store. It reads anew each time: another tab may have changed a value, and a page that was kept for "Back"

@@ -1,6 +1,6 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { nativePort } from '../../base/native/native-port';
-import type { PhoneStore } from './keyed-store';
+import { keyOf, type PhoneStore } from './keyed-store';
 
 const database = 'tarnel';
 const table = 'tarnel_db';
@@ -34,6 +34,8 @@ export async function openPhoneStore(
     sqlite.run({ database, statement, values }).catch(() => undefined);
   };
   await read('<>');
+  // Deletes what a start without the database has kept in a `WebStore`: that session is over.
+  for (const key of Object.keys(localStorage)) if (key.startsWith(keyOf(''))) localStorage.removeItem(key);
   return {
     get: (name) => known.get(name),
     set: (name, value) => {

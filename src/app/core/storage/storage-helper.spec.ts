@@ -1,6 +1,7 @@
 import type { CapacitorSQLitePlugin } from '@capacitor-community/sqlite';
 import { MissingTokenError } from '../../base/errors/errors';
 import { fillStorage, openedStorage, tokenOf } from './fill-storage.testing';
+import { WebStore } from './keyed-store';
 import { openPhoneStore } from './open-phone-store';
 import { StorageHelper } from './storage-helper';
 import type { StorageGroup, StorageKey } from './storage-key';
@@ -122,6 +123,14 @@ describe('the phone’s database', () => {
     store.remove('device_language');
     expect((await open()).get('device_language')).toBeUndefined();
     expect(phone.query).toHaveBeenCalledTimes(3);
+  });
+
+  it('leaves nothing of a session that the phone had to keep elsewhere', async () => {
+    localStorage.setItem('device-id', 'phone');
+    new WebStore(() => localStorage).set('current-user_token', '"old"');
+    const store = await open();
+    expect(store.get('current-user_token')).toBeUndefined();
+    expect(Object.keys(localStorage)).toEqual(['device-id']);
   });
 
   it('gives its pictures only when somebody needs them, and does without those that it can’t read', async () => {
