@@ -1,7 +1,12 @@
 import { chooseVietnamese, expect, fillIn, look, test } from './walk.ts';
 
-test('settings outlive a reload, in Vietnamese too', async ({ page }) => {
-  await page.goto('/settings');
+test('five quick taps on the logo lead to the settings, which outlive a reload, in Vietnamese too', async ({
+  page,
+}) => {
+  await page.goto('/');
+  const logo = page.getByRole('img', { name: 'logo' });
+  for (let taps = 0; taps < 5; taps++) await logo.tap();
+  await page.getByRole('button', { name: 'Settings' }).tap();
   await page.getByLabel('Patient/URL').fill('http://localhost:4300/other');
   await chooseVietnamese(page);
   await expect(page.getByRole('button', { name: 'Đăng nhập' })).toBeVisible();

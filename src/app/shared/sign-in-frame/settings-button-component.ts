@@ -19,6 +19,7 @@ import { appRoutePaths } from '../../core/routes/app-route-paths';
       </ion-button>
     </ion-fab>
   `,
+  styles: ':host { display: contents; }', // `ion-fab` takes its place from the page
 })
 export class SettingsButtonComponent {
   private readonly navigation = inject(NavController);
