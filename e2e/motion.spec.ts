@@ -59,6 +59,40 @@ test.describe('with motion', () => {
     await swipeFromEdge(page);
     await expect(page).toHaveURL(/billing$/);
   });
+
+  test('“please wait” keeps taps away at once, but is seen only after half a second, and then without a break', async ({
+    page,
+    practice,
+  }) => {
+    await signIn(page, 'maya');
+    const start = button(page, 'Start: Consent to telehealth');
+    await expect(start).toBeEnabled();
+    practice.answersAfterMs = 700; // the form needs several answers, one after another
+    // From the tap on: after how many milliseconds another number of covers is seen, and which.
+    await page.evaluate(() => {
+      const changes = [[0, 0]];
+      const watch = (tappedAt: number) => {
+        const covers = [...document.querySelectorAll('ion-loading')];
+        const seen = covers.filter((cover) => cover.checkVisibility({ opacityProperty: true })).length;
+        if (seen !== changes.at(-1)?.[1]) changes.push([performance.now() - tappedAt, seen]);
+        requestAnimationFrame(() => {
+          watch(tappedAt);
+        });
+      };
+      const begin = ({ timeStamp }: Event) => {
+        watch(timeStamp);
+      };
+      addEventListener('click', begin, { capture: true, once: true });
+      Object.assign(globalThis, { changes });
+    });
+    await start.click();
+    await expect(page.getByText('View details').click({ trial: true, timeout: 300 })).rejects.toThrow('ion-loading');
+    await expect(page.frameLocator('iframe').getByRole('checkbox')).toBeVisible();
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+    const changes = await page.evaluate(() => (globalThis as unknown as { changes: [number, number][] }).changes);
+    expect(changes.map(([, seen]) => seen)).toEqual([0, 1, 0]);
+    expect(changes[1]?.[0]).toBeGreaterThan(500);
+  });
 });
 
 test('without motion, a swipe from the edge leaves a payment as it is', async ({ page }) => {

@@ -12,7 +12,7 @@ describe('LoaderService', () => {
       async (message) => {
         await Promise.resolve();
         const takeAway = () => (shown = shown.filter((one) => one !== message));
-        return { present: () => shown.push(message), dismiss: takeAway, remove: takeAway };
+        return { style: {}, present: () => shown.push(message), dismiss: takeAway, remove: takeAway };
       },
     );
   });

@@ -1,17 +1,23 @@
 import { Injectable } from '@angular/core';
 import { defer, type Observable, of } from 'rxjs';
 
-/** Shows a full-screen "please wait" until the last of its callers has finished. */
+/** In milliseconds: a shorter wait isn't seen. */
+const unseenMs = 500;
+
+/** Keeps taps from the app until the last of its callers has finished. A longer wait shows a full-screen "please wait". */
 @Injectable({ providedIn: 'root', useFactory: () => loader })
 export class LoaderService {
   /** Set by `LanguageService`, because code without an injector uses the loader, too. */
   translate = (text: string): string => text;
   private overlays = 0;
+  /** When the present wait will be seen, in the time of `performance.now()`. */
+  private seenAt = 0;
   private alert: HTMLIonLoadingElement | undefined;
   private readonly moduleLoaders = new Map<string, boolean>();
 
   /** Counts the caller at once; the overlay opens when the result is subscribed to. */
   present(message = ''): Observable<unknown> {
+    if (this.overlays === 0) this.seenAt = performance.now() + unseenMs;
     this.overlays += 1;
     const created = this.create(message);
     return defer(async () => {
@@ -22,6 +28,7 @@ export class LoaderService {
       }
       const previous = this.alert;
       this.alert = overlay;
+      overlay.style.animationDelay = `${String(this.seenAt - performance.now())}ms`;
       await overlay.present();
       await previous?.dismiss();
     });
@@ -29,10 +36,12 @@ export class LoaderService {
 
   async dismiss(): Promise<void> {
     this.overlays = Math.max(0, this.overlays - 1);
-    if (this.overlays > 0) return;
     const overlay = this.alert;
+    if (this.overlays > 0 || !overlay) return;
     this.alert = undefined;
-    await overlay?.dismiss();
+    overlay.style.animationPlayState = 'paused'; // fades in no further
+    overlay.animated = performance.now() > this.seenAt; // fades out if it was seen
+    await overlay.dismiss();
   }
 
   /** Like `present`, but opens no second overlay for a module that is loading already. @uncalled */
@@ -59,11 +68,10 @@ export class LoaderService {
 
   private async create(message: string): Promise<HTMLIonLoadingElement> {
     const { LoadingController } = await import('@ionic/angular/loading-controller');
-    if (!message) {
-      const htmlAttributes = { 'aria-label': this.translate('app.PLEASE_WAIT') };
-      return new LoadingController().create({ cssClass: 'no-text', htmlAttributes });
-    }
-    return new LoadingController().create({ message: this.translate(message), cssClass: 'text-center' });
+    const look = message
+      ? { message: this.translate(message), cssClass: 'text-center' }
+      : { htmlAttributes: { 'aria-label': this.translate('app.PLEASE_WAIT') }, cssClass: 'no-text' };
+    return new LoadingController().create({ ...look, animated: false });
   }
 }
 

@@ -6,9 +6,11 @@ import {
   EMPTY,
   firstValueFrom,
   from,
+  fromEvent,
   type Observable,
   ReplaySubject,
   Subject,
+  take,
   takeUntil,
 } from 'rxjs';
 import { Overlays } from '../feedback/overlays';
@@ -36,7 +38,7 @@ export interface PageMessage {
 }
 
 export interface EmbeddedPage {
-  /** Emits once, when the window has opened. The page in it may still be loading. */
+  /** Emits once, when the window opens. The page in it may still be loading. */
   readonly shown$: Observable<unknown>;
   readonly messages$: Observable<PageMessage>;
   readonly exit$: Observable<void>;
@@ -142,7 +144,8 @@ export class EmbeddedBrowserService {
   }
 
   private openFrame(inputs: Pick<PostedForm, 'url'> & Partial<PostedForm> & { name: string }): EmbeddedPage {
-    const shown$ = new AsyncSubject<void>();
+    const shown$ = new AsyncSubject<unknown>();
+    fromEvent(document, 'ionModalWillPresent').pipe(take(1)).subscribe(shown$); // it takes the taps from then on
     const messages$ = new Subject<PageMessage>();
     const exit$ = new AsyncSubject<void>();
     const closing$ = new ReplaySubject<void>();
@@ -151,9 +154,6 @@ export class EmbeddedBrowserService {
       { ...inputs, messages$, closing$ },
       {
         cssClass: 'modal-fullscreen',
-        whenShown: () => {
-          shown$.complete();
-        },
         htmlAttributes: { 'aria-label': inputs.name },
       },
     );

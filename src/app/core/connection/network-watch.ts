@@ -73,7 +73,7 @@ export class NetworkWatch {
     try {
       this.apply(await this.network.getStatus());
     } finally {
-      setTimeout(() => void this.loader.dismiss(), 500);
+      setTimeout(() => void this.loader.dismiss(), 1000); // long enough to be seen
     }
   }
 
