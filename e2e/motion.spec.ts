@@ -123,6 +123,24 @@ test('“please wait” covers the sign-in only if that takes a while, and at on
 test.describe('at a desk', () => {
   test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false });
 
+  test.describe('with motion', () => {
+    test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+    test('a message stands below the page’s header, not below that of a dialog that is closing', async ({ page }) => {
+      await signIn(page, 'maya');
+      await page.getByRole('button', { name: 'Check in' }).click();
+      await button(page, 'Yes, check me in').click();
+      await expect(page.locator('ion-toast')).toContainText('You are checked in.');
+      await expect(page.locator('ion-modal')).toHaveCount(0);
+      const top = await page.locator('ion-toast').evaluate(async (toast) => {
+        const box = toast.shadowRoot?.querySelector('.toast-wrapper');
+        await Promise.all(box?.getAnimations().map(({ finished }) => finished) ?? []);
+        return box?.getBoundingClientRect().top;
+      });
+      expect(top).toBeLessThan(100);
+    });
+  });
+
   test('dialogs are as high as what they hold, and buttons under the mouse stay readable', async ({ page }) => {
     const height = () =>
       page.locator('ion-modal').evaluate((modal) => modal.shadowRoot?.querySelector('.modal-wrapper')?.clientHeight);

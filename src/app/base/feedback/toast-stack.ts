@@ -84,9 +84,9 @@ function whatStandsAbove(): HTMLElement | undefined {
     ?.shadowRoot?.querySelector<HTMLElement>('.toast-wrapper');
   if (toast && bottomOf(toast) < innerHeight / 2) return toast;
   const modals = overlaysOnScreen('ion-modal');
-  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none'); // a modal that is closing has "none"
-  return [...(modal ?? document).querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
-    .filter((element) => element.checkVisibility())
+  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none') ?? null; // one that is closing has "none"
+  return [...document.querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
+    .filter((element) => element.closest('ion-modal') === modal && element.checkVisibility())
     .sort((one, other) => bottomOf(one) - bottomOf(other))
     .at(-1);
 }
