@@ -131,7 +131,7 @@ for (const [name, lost] of [
   });
 }
 
-test('Back while the sign-in page loads leaves the first screen with its buttons', async ({ page }) => {
+test('the first screen stays empty while the sign-in page loads, until somebody goes back to it', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
   const isAsked = Promise.withResolvers<null>();
@@ -143,6 +143,8 @@ test('Back while the sign-in page loads leaves the first screen with its buttons
   });
   await page.reload();
   await isAsked.promise;
+  await expect(page.locator('.kpt-root-logo')).toBeVisible();
+  await expect(page.locator('kpt-login-landing')).toBeEmpty(); // it would flash at each start
   await page.evaluate(() => {
     history.back();
   });

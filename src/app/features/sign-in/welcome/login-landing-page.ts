@@ -42,7 +42,8 @@ export class LoginLandingPage {
     { text: 'landing.ACTIVATE_ACCOUNT', route: appRoutePaths.accountSetupInstructions },
     { text: 'landing.TELEHEALTH_GUEST_ACCESS', route: appRoutePaths.guestInstructions },
   ];
-  protected readonly isLoading = signal(true);
+  /** Whether the page stays empty, because the next one comes. */
+  protected readonly isLoading = signal(this.isKnown());
   /** A key of the dictionary. */
   protected readonly errorMessage = signal('');
   protected readonly showTestMenu = appEnvironment.featureFlags.useAdditionalDeepLinksForTesting;
@@ -59,7 +60,7 @@ export class LoginLandingPage {
     this.showTestLinks.set(false);
     this.errorMessage.set('');
     void this.connections.clear();
-    if (this.storage.read(StorageHelper.loginInformationsKey)?.some(isRecent)) void this.goOn();
+    if (this.isKnown()) void this.goOn();
     else this.initializeView();
   }
 
@@ -71,6 +72,11 @@ export class LoginLandingPage {
 
   protected navigate(route: string): void {
     void this.navigation.navigateForward(route, withReturnUrl());
+  }
+
+  /** Whether somebody has signed in here lately. */
+  private isKnown(): boolean {
+    return this.storage.read(StorageHelper.loginInformationsKey)?.some(isRecent) ?? false;
   }
 
   /** Opens the sign-in page in place of this one: "back" would lead here, and straight on again. */
