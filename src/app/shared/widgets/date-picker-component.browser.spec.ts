@@ -25,15 +25,17 @@ it('takes a month of any later year', async () => {
   });
   const fixture = TestBed.createComponent(HostComponent);
   await fixture.whenStable();
+  const { control } = fixture.componentInstance;
   const field = page.getByRole('button', { name: /^Expires/ });
   await expect.element(field).toHaveTextContent('03/26');
 
   const year = new Date().getFullYear() + 3;
   await field.click();
   await page.getByRole('button', { name: String(year) }).click();
+  expect(control.touched).toBe(false); // nothing is missing yet
   // The wheel turns until the year is in its middle.
   await expect.poll(() => String(document.querySelector('ion-datetime')?.value)).toContain(String(year));
   await page.getByRole('button', { name: 'app.DONE' }).click();
   await expect.element(field).toHaveTextContent(`03/${String(year).slice(2)}`);
-  expect(fixture.componentInstance.control.value).toBe(`${String(year)}-03-01`);
+  expect([control.value, control.touched]).toEqual([`${String(year)}-03-01`, true]);
 });

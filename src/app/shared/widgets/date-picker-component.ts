@@ -18,7 +18,13 @@ import { ValueWidget } from './value-widget';
   hostDirectives: [{ directive: ControlDirective, inputs: ['formControl: control'] }],
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: DatePickerComponent, multi: true }],
   template: `
-    <button type="button" aria-haspopup="dialog" [disabled]="isDisabled()" (click)="setFocus()" (blur)="reportTouch()">
+    <button
+      type="button"
+      aria-haspopup="dialog"
+      [disabled]="isDisabled()"
+      (click)="setFocus()"
+      (blur)="setFocus.isRunning() || reportTouch()"
+    >
       <span [class.muted]="!text()">{{ text() || (placeholder() | translate) }}</span>
       <ion-icon [icon]="icons.calendarOutline" aria-hidden="true" />
     </button>
@@ -42,7 +48,7 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
 
   /** Opens the picker. */
   readonly setFocus = exclusive(async () => {
-    if (!this.isDisabled()) await this.pick();
+    if (!this.isDisabled()) await this.pick().finally(this.reportTouch);
   });
 
   private async pick(): Promise<void> {
@@ -57,7 +63,6 @@ export class DatePickerComponent extends ValueWidget<DateValue> {
         preferWheel: Boolean(this.dateWheels()),
       },
     );
-    this.reportTouch();
     if (date) this.change(this.returnFormat() === 'iso8601' ? formatApiDate(date) : date);
   }
 }

@@ -31,11 +31,12 @@ it('finds and takes several entries, or leaves all as it was', async () => {
   await expect.element(field).toHaveTextContent('Elena Ruiz');
   await field.click();
   await expect.element(page.getByRole('checkbox', { name: 'Jo' })).toHaveAttribute('aria-disabled', 'true');
+  expect(control.touched).toBe(false); // nothing is missing yet
   await page.getByRole('searchbox').fill('dang');
   await page.getByRole('checkbox').click();
   await page.getByRole('button', { name: 'app.DONE' }).click();
   await expect.element(field).toHaveTextContent('Elena Ruiz, Minh Đặng');
-  expect(control.value).toEqual([1, 2]);
+  expect([control.value, control.touched]).toEqual([[1, 2], true]);
 
   await field.click();
   await page.getByRole('checkbox', { name: 'Elena Ruiz' }).click();

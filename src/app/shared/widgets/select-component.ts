@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { exclusive } from '../../base/helpers/exclusive';
 import type { ListOption } from '../../base/helpers/list-option';
 import { ControlDirective } from './control-directive';
 import { FieldComponent } from './field-component';
@@ -15,7 +16,13 @@ import { ValueWidget } from './value-widget';
   hostDirectives: [{ directive: ControlDirective, inputs: ['formControl: control'] }],
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: SelectComponent, multi: true }],
   template: `
-    <button type="button" aria-haspopup="dialog" [disabled]="isDisabled()" (click)="open()" (blur)="reportTouch()">
+    <button
+      type="button"
+      aria-haspopup="dialog"
+      [disabled]="isDisabled()"
+      (click)="open()"
+      (blur)="open.isRunning() || reportTouch()"
+    >
       <span [class.muted]="!text()">{{ text() || (placeholder() | translate) }}</span>
       <ion-icon src="assets/icons/dropdown.svg" aria-hidden="true" />
     </button>
@@ -43,7 +50,7 @@ export class SelectComponent extends ValueWidget<unknown> {
   private readonly field = inject(FieldComponent, { optional: true });
   private readonly picker = inject(OptionPicker);
 
-  protected async open(): Promise<void> {
+  protected readonly open = exclusive(async () => {
     const { role, values } = await this.picker.pickOptions({
       heading: this.field?.label() ?? this.placeholder(),
       // A field that must be filled in offers no empty choice.
@@ -56,7 +63,7 @@ export class SelectComponent extends ValueWidget<unknown> {
     this.reportTouch();
     if (role === 'set') this.change(this.selectMultiple() ? values : values[0]);
     if (role === 'typed') this.change(this.find(values[0] as string));
-  }
+  });
 
   /** The value of the option with this text, or else the text itself. */
   private find(typed: string): unknown {
