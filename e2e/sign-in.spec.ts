@@ -6,7 +6,10 @@ const dashboard = /\/app\/pages\/dashboard$/;
 test('by password, after a wrong one; five wrong ones lock the account', async ({ page }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign in' }).click();
-  await page.getByRole('button', { name: 'Use my password' }).click();
+  const tapped = await page.locator('ion-button', { hasText: 'Use my password' }).elementHandle();
+  await tapped.tap();
+  await expect(page.getByText('I forgot my password')).toBeVisible();
+  expect(await tapped.textContent()).toContain('Use my password'); // other words would flash, blue from the tap
   await fillIn(page, 'maya', 'wrong');
   await expect(page.getByRole('alert')).toContainText('This email address and password don’t match');
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();

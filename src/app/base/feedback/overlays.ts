@@ -193,7 +193,7 @@ export class Overlays {
     return true;
   }
 
-  /** Gives the focus back when a form of another service over the page ends. Its frame may still be closing. */
+  /** Gives the focus back after a form of another service, whose frame may still be closing, or a button that is gone. */
   giveBackFocus(): void {
     if (document.activeElement instanceof HTMLIFrameElement) document.activeElement.blur();
     this.focus.giveBack();

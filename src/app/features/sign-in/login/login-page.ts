@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, inject, signal, viewChild } from '@angular/core';
+import { afterNextRender, afterRenderEffect, Component, inject, Injector, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -46,6 +46,7 @@ export class LoginPage {
   private readonly overlays = inject(Overlays);
   private readonly connections = inject(ExistingConnections);
   private readonly storage = inject(StorageHelper);
+  private readonly injector = inject(Injector);
   protected readonly service = inject(LoginFormService);
   protected readonly modes = LoginModeEnum;
   protected readonly errors = LoginErrorEnum;
@@ -75,5 +76,14 @@ export class LoginPage {
   /** Forgets the news of a payment, which the patient has read by now. */
   ionViewWillLeave(): void {
     if (this.isPaymentUnread()) this.storage.delete(StorageHelper.isPaymentUnreadKey);
+  }
+
+  /** Shows the other way to sign in. The tapped button goes, and the focus with it. */
+  protected changeWay(): void {
+    this.service.toggleMode();
+    const giveBackFocus = () => {
+      this.overlays.giveBackFocus();
+    };
+    afterNextRender(giveBackFocus, { injector: this.injector });
   }
 }
