@@ -51,7 +51,7 @@ export class SelectComponent extends ValueWidget<unknown> {
   private readonly picker = inject(OptionPicker);
 
   protected readonly open = exclusive(async () => {
-    const { role, values } = await this.picker.pickOptions({
+    const choice = this.picker.pickOptions({
       heading: this.field?.label() ?? this.placeholder(),
       // A field that must be filled in offers no empty choice.
       options: this.dataSource().filter(({ text }) => text || !this.field?.required()),
@@ -60,7 +60,7 @@ export class SelectComponent extends ValueWidget<unknown> {
       filter: this.filter(),
       takesText: this.takesText(),
     });
-    this.reportTouch();
+    const { role, values } = await choice.finally(this.reportTouch);
     if (role === 'set') this.change(this.selectMultiple() ? values : values[0]);
     if (role === 'typed') this.change(this.find(values[0] as string));
   });
