@@ -131,7 +131,9 @@ for (const [name, lost] of [
   });
 }
 
-test('the first screen stays empty while the sign-in page loads, until somebody goes back to it', async ({ page }) => {
+test('the first screen only asks to wait while the sign-in page loads, until somebody goes back to it', async ({
+  page,
+}) => {
   await signIn(page, 'maya');
   await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible();
   const isAsked = Promise.withResolvers<null>();
@@ -143,8 +145,8 @@ test('the first screen stays empty while the sign-in page loads, until somebody 
   });
   await page.reload();
   await isAsked.promise;
-  await expect(page.locator('.kpt-root-logo')).toBeVisible();
-  await expect(page.locator('kpt-login-landing')).toBeEmpty(); // it would flash at each start
+  await expect(page.locator('kpt-login-landing')).toHaveClass(/\blate\b/); // else it would flash at each start
+  await expect(page.getByRole('img', { name: 'Please wait' })).toBeVisible();
   await page.evaluate(() => {
     history.back();
   });

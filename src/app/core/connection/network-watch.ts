@@ -73,7 +73,8 @@ export class NetworkWatch {
     try {
       this.apply(await this.network.getStatus());
     } finally {
-      setTimeout(() => void this.loader.dismiss(), 1000); // long enough to be seen
+      // Says that it has tried: a shorter wait isn't seen.
+      setTimeout(() => void this.loader.dismiss(), this.isConnected ? 0 : 1000);
     }
   }
 

@@ -26,6 +26,7 @@ const recentDays = 90;
 /** The first screen. Leads people who have signed in here lately straight on to the sign-in page. */
 @Component({
   selector: 'kpt-login-landing',
+  host: { '[class.late]': 'isLoading()' },
   templateUrl: './login-landing-page.html',
   imports: [DefaultLayoutComponent, IonButton, LaterDirective, LoginFooterComponent, ProblemComponent, TranslatePipe],
 })
@@ -42,7 +43,7 @@ export class LoginLandingPage {
     { text: 'landing.ACTIVATE_ACCOUNT', route: appRoutePaths.accountSetupInstructions },
     { text: 'landing.TELEHEALTH_GUEST_ACCESS', route: appRoutePaths.guestInstructions },
   ];
-  /** Whether the page stays empty, because the next one comes. */
+  /** Whether the sign-in page comes in place of this one, which is seen only if that takes a while. */
   protected readonly isLoading = signal(this.isKnown());
   /** A key of the dictionary. */
   protected readonly errorMessage = signal('');
