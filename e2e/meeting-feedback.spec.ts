@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
-import { askToJoin, control, goIn, home, letIn } from './in-visit.ts';
+import { askToJoin, control, goIn, home, letIn, message } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ practice }) => {
@@ -34,7 +34,7 @@ test('tells after a visit how it was', async ({ page, practice }) => {
 });
 
 test('closes the question without an answer', async ({ page, practice }) => {
-  await askToJoin(page);
+  await goIn(page);
   await leave(page);
   await control(page, 'Close').click();
   await expect(question(page)).toBeHidden();
@@ -44,7 +44,7 @@ test('closes the question without an answer', async ({ page, practice }) => {
 
 test('is thanked even if nobody takes the answer', async ({ page }) => {
   await page.route(/v1\/feedback(\/|$)/, (route) => route.fulfill({ status: 500 }));
-  await askToJoin(page);
+  await goIn(page);
   await leave(page);
   await control(page, 'Great').click();
   await control(page, 'Send feedback').click();
@@ -52,8 +52,15 @@ test('is thanked even if nobody takes the answer', async ({ page }) => {
   await expect(question(page)).toBeHidden();
 });
 
-test('isn’t asked after being turned away, or when nobody knows whether to ask', async ({ page, practice }) => {
+test('isn’t asked after giving up or being turned away, or when nobody knows whether to ask', async ({
+  page,
+  practice,
+}) => {
   const visit = await askToJoin(page);
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+  await control(page, 'Join now').click();
+  await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   answerRequest(visit, visit.patients[0], false);
   await expect(home(page)).toBeVisible();
 

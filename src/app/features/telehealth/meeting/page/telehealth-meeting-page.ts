@@ -231,8 +231,7 @@ export class TelehealthMeetingPage implements OnInit {
       const isProviderStarted = await firstValueFrom(
         this.lock.during(answer$.pipe(retryQuestion(), untilVisitEnds(this.store))),
       );
-      if (isProviderStarted) this.end.hasProviderStarted = true;
-      else this.layout.show(TelehealthLayouts.WaitingRoom);
+      if (!isProviderStarted) this.layout.show(TelehealthLayouts.WaitingRoom);
       return true;
     } catch (failure) {
       this.logger.error('Error when initializing Telehealth session values', failure);
