@@ -17,6 +17,16 @@ async function openPayment(page: Page, who = 'maya'): Promise<void> {
   await expect(amount(page)).toBeVisible();
 }
 
+/** Pays $44 of the balance, and opens the payment page again. */
+async function payPart(page: Page): Promise<void> {
+  await openPayment(page);
+  await amount(page).fill('44');
+  await press(page, 'Pay $44.00');
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await press(page, 'Make a payment');
+}
+
 test('part of the balance, with a card on file; the same again is asked about', async ({ page, practice }) => {
   const { cards = [], receipts = [] } = practice.billing[maya] ?? {};
   Object.assign(cards[1]?.billingDetails ?? {}, { email: 'maya@example.com' });
@@ -193,12 +203,7 @@ test('after a part of the balance the rest is proposed at once, and shown once t
   practice,
 }) => {
   Object.assign(practice, { areCopiesLate: true, copyLagsMs: [10_000, 11_000] });
-  await openPayment(page);
-  await amount(page).fill('44');
-  await press(page, 'Pay $44.00');
-  await press(page, 'Yes, pay now');
-  await press(page, 'All done');
-  await press(page, 'Make a payment');
+  await payPart(page);
   await expect(amount(page)).toHaveValue('$101.00');
   await expect(page.getByText('This is your full balance.')).toBeVisible();
 
@@ -218,12 +223,7 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   page,
   practice,
 }) => {
-  await openPayment(page);
-  await amount(page).fill('44');
-  await press(page, 'Pay $44.00');
-  await press(page, 'Yes, pay now');
-  await press(page, 'All done');
-  await press(page, 'Make a payment');
+  await payPart(page);
   await expect(amount(page)).toHaveValue('$101.00');
   await amount(page).click();
   Object.assign(practice.billing[maya]?.balances ?? {}, { patientBalance: 99 });
@@ -239,12 +239,7 @@ test('after a part of the balance and an unanswered payment of the rest, nothing
   page,
   practice,
 }) => {
-  await openPayment(page);
-  await amount(page).fill('44');
-  await press(page, 'Pay $44.00');
-  await press(page, 'Yes, pay now');
-  await press(page, 'All done');
-  await press(page, 'Make a payment');
+  await payPart(page);
   practice.paymentTrouble = 'no answer';
   await press(page, 'Pay $101.00');
   await press(page, 'Yes, pay now');
