@@ -474,8 +474,9 @@ describe('the session', () => {
         'current-user_telehealth-session',
         'user_7_patient-count',
         'user_7_background-effect',
+        'user_7_payment-times',
       ]);
-      expect(Object.keys(kept())).toHaveLength(3 + 15);
+      expect(Object.keys(kept())).toHaveLength(4 + 15);
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
       expect(hideLoader).toHaveBeenCalledOnce();
       expect(pause).toHaveBeenCalledOnce();
