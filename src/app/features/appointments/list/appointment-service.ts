@@ -270,7 +270,7 @@ export class AppointmentService {
     this.recent.noteChange();
   }
 
-  /** Puts what the practice has confirmed into a late answer. It refuses requests with the `rid` of a series. */
+  /** Puts what the practice has confirmed into a late answer: it refuses requests with an appointment's old `rid`. */
   private withChange(appointment: AppointmentDto): AppointmentDto {
     const { rid: parentId, version: parentVersion = null } = appointment;
     const { rid = parentId, isCheckedIn } = this.changeOf(appointment);

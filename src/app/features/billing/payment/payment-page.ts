@@ -223,7 +223,7 @@ export class PaymentPage extends RefreshablePage {
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
-    const isInField = document.activeElement?.closest('.amount'); // so typing replaces the selected amount
+    const isInField = document.activeElement?.closest('.amount');
     if (this.amountControl.dirty || isInField) return; // the patient has typed an amount, or is about to
     const amount = this.appointment ? this.state?.patientResponsibility : balance;
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
