@@ -238,26 +238,33 @@ test('a second change of the address keeps the first, though an old copy answers
   expect(practice.patients[ruth]?.addresses?.[0]).toMatchObject({ city: 'Berkeley', address1: '1 Elm St' });
 });
 
-test('a saved address stays, though the answer to the next save gets lost', async ({ page, practice }) => {
-  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
-  await openAccount(page);
-  await openSection(page, 'Contact information');
-  await page.getByLabel('City *').first().fill('Berkeley');
-  await save(page).click();
-  await expect(cancel(page)).toBeHidden();
+for (const [section, field, part] of [
+  ['Personal details', 'First name', 'personal-details'],
+  ['Contact information', 'City *', 'addresses'],
+] as const)
+  test(`a saved address stays, though the answer to the next save gets lost: ${section}`, async ({
+    page,
+    practice,
+  }) => {
+    Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
+    await openAccount(page);
+    await openSection(page, 'Contact information');
+    await page.getByLabel('City *').first().fill('Berkeley');
+    await save(page).click();
+    await expect(cancel(page)).toBeHidden();
 
-  await openSection(page, 'Personal details');
-  await page.getByLabel('First name').fill('Rutha');
-  await page.route('**/personal-details', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-  await save(page).click();
-  await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
-  await cancel(page).click();
-  const record = page.waitForResponse(new RegExp(`/v2/patients/${ruth}$`));
-  await page.getByRole('button', { name: 'Discard my changes' }).click();
-  await record;
-  await openSection(page, 'Contact information');
-  await expect(page.getByLabel('City *').first()).toHaveValue('Berkeley');
-});
+    await openSection(page, section);
+    await page.getByLabel(field).first().fill('Rutha');
+    await page.route(`**/${part}`, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    await save(page).click();
+    await expect(page.locator('ion-toast')).toContainText('We can’t reach your practice');
+    await cancel(page).click();
+    const record = page.waitForResponse(new RegExp(`/v2/patients/${ruth}$`));
+    await page.getByRole('button', { name: 'Discard my changes' }).click();
+    await record;
+    if (section !== 'Contact information') await openSection(page, 'Contact information');
+    await expect(page.getByLabel('City *').first()).toHaveValue('Berkeley');
+  });
 
 test('a save that fails says so, keeps what was typed, and can be repeated', async ({ page, practice }) => {
   await openAccount(page);

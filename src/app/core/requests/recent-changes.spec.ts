@@ -33,11 +33,7 @@ it('keeps each changed value until after the last look, and at most until the si
 it.each<[string, Observable<unknown>, object]>([
   ['the new value', of(null), { city: 'Fresno', zip: '89501' }],
   ['the one before after a refusal', throwError(() => new BadRequestError()), { city: 'Reno', zip: '89501' }],
-  [
-    'only what stays the same after a change without an answer',
-    throwError(() => new Error('offline')),
-    { zip: '89501' },
-  ],
+  ['the one before if no answer comes', throwError(() => new Error('offline')), { city: 'Reno', zip: '89501' }],
 ])('keeps %s', (_, answer$, kept) => {
   recent.add({ city: 'Reno', zip: '89501' }, 'home');
   answer$.pipe(recent.whenSaved({ city: 'Fresno', zip: '89501' }, 'home')).subscribe({ error: () => undefined });

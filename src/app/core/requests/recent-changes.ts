@@ -15,14 +15,13 @@ import {
   throwIfEmpty,
   timer,
 } from 'rxjs';
-import { isRefusal } from '../../base/errors/errors';
 import { secondsToMs } from '../../base/helpers/date-helpers';
 import { UntilSignOut } from '../session/until-sign-out';
 
 /** When pages look again after a change, in seconds: most practices lag for a moment, some for a minute. */
 const looks = [2, 5, 12, 30, 75];
 /** How long a changed value stands in for the practice's answers: until after the last look. */
-const holdMs = secondsToMs(80);
+export const holdMs = secondsToMs(80);
 
 interface Change {
   readonly value: unknown;
@@ -48,18 +47,10 @@ export class RecentChanges {
     this.changes.next(new Map(this.changes.value).set(name, kept).set(newName, kept));
   }
 
-  /** Keeps values once the practice has saved them. If nobody knows whether it has, its answers count again. */
+  /** Keeps values once the practice has saved them. */
   whenSaved<T>(values: object, name: string) {
-    return tap<T>({
-      next: () => {
-        this.add(values, name);
-      },
-      error: (failure: unknown) => {
-        if (isRefusal(failure)) return;
-        const kept = this.changes.value.get(name);
-        for (const [key, value] of Object.entries(values))
-          if (JSON.stringify(kept?.get(key)?.value) !== JSON.stringify(value)) kept?.delete(key);
-      },
+    return tap<T>(() => {
+      this.add(values, name);
     });
   }
 
