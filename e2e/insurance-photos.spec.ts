@@ -123,9 +123,7 @@ test('“My account” keeps photos that were just saved, though the practice he
   }
   await button(page, 'Next').click();
   await expect(page).toHaveURL(/dashboard$/);
-  const list = page.waitForResponse(/insurance-photos$/);
   await goTo(page, '/app/pages/my-account');
-  await list;
   await page.getByRole('button', { name: 'Insurance' }).click();
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
   await expect(tile(page, 'Back').locator('img')).toBeVisible();

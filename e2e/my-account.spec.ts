@@ -481,8 +481,34 @@ test('a code whose answer gets lost counts, and the next sign-in is offered the 
   await expect(page.getByLabel('Email')).toHaveValue('new@example.com');
 });
 
-test('a card is photographed in the middle of a new insurance', async ({ page, practice }) => {
-  await openAccount(page, 'maya');
+test('a second insurance of the same company stays as it was entered', async ({ page, practice }) => {
+  const record = practice.patients[ruth];
+  Object.assign(record ?? {}, { insurances: record?.insurances?.slice(0, 1) });
+  await openAccount(page);
+  await openSection(page, 'Insurance');
+  await page.getByRole('button', { name: 'Add another' }).click();
+  const second = page.locator('.entry').filter({ has: page.getByRole('heading', { name: 'Second insurance' }) });
+  await second.getByRole('button', { name: 'Insurance company' }).click();
+  await page.getByRole('searchbox').fill('Harbor Mutual');
+  await page.keyboard.press('Enter');
+  for (const memberId of ['HM-2', 'HM-3']) {
+    await second.getByLabel('Member ID').fill(memberId);
+    await save(page).click();
+    await page.getByRole('button', { name: 'Skip for now' }).click();
+    await expect(cancel(page)).toBeHidden();
+    await goTo(page, '/app/pages/dashboard');
+    await expect(page.locator('kpt-my-account')).toBeHidden();
+    await goTo(page, '/app/pages/my-account');
+    await openSection(page, 'Insurance');
+    await expect(second.getByRole('button', { name: /add photo$/ })).toHaveCount(2);
+  }
+  const [first, added] = practice.patients[ruth]?.insurances ?? [];
+  expect(first).toMatchObject({ insuranceGroupNumber: '8810', frontPhotoId: 'card-harbor-front' });
+  expect(added).toMatchObject({ insuranceMemberId: 'HM-3', insuranceGroupNumber: null, frontPhotoId: null });
+});
+
+/** Enters an insurance and photographs both sides of its card. */
+async function photographCard(page: Page): Promise<void> {
   await openSection(page, 'Insurance');
   await page.getByRole('button', { name: 'Insurance company' }).click();
   await page.getByText('Harbor Mutual').click();
@@ -495,6 +521,11 @@ test('a card is photographed in the middle of a new insurance', async ({ page, p
     await page.getByRole('button', { name: next, exact: true }).click();
   }
   await expect(page.locator('kpt-insurance-photo')).toHaveCount(0);
+}
+
+test('a card is photographed in the middle of a new insurance', async ({ page, practice }) => {
+  await openAccount(page, 'maya');
+  await photographCard(page);
   await page.goBack();
   await page.getByRole('button', { name: 'Keep editing' }).click();
   await expect(page.getByLabel('Member ID')).toHaveValue('HM 204');
@@ -505,6 +536,35 @@ test('a card is photographed in the middle of a new insurance', async ({ page, p
   const photos = practice.cardPhotos.filter(({ patientUid }) => patientUid === 'patient-1001').map(({ id }) => id);
   expect(insurance).toMatchObject({ insuranceMemberId: 'HM 204', frontPhotoId: photos[0], backPhotoId: photos[1] });
 });
+
+for (const isSaved of [false, true])
+  test(`photos of a card that ${isSaved ? 'was just' : 'isn’t yet'} saved stay when “My account” opens in another tab`, async ({
+    page,
+    practice,
+  }) => {
+    if (isSaved) Object.assign(practice, { areCopiesLate: true, copyLagsMs: [50_000] });
+    await openAccount(page, 'maya');
+    await photographCard(page);
+    if (isSaved) await save(page).click();
+    if (isSaved) await expect(cancel(page)).toBeHidden();
+    const other = await page.context().newPage();
+    await other.goto('/login/login');
+    await other.getByRole('button', { name: 'Use my password' }).click();
+    await fillIn(other, 'maya');
+    await expect(other).toHaveURL(/dashboard$/);
+    await goTo(other, '/app/pages/my-account');
+    await openSection(other, 'Insurance');
+
+    if (!isSaved) await save(page).click();
+    await expect(cancel(page)).toBeHidden();
+    practice.areCopiesLate = false;
+    await goTo(other, '/app/pages/dashboard');
+    await expect(other.locator('kpt-my-account')).toBeHidden();
+    await goTo(other, '/app/pages/my-account');
+    await openSection(other, 'Insurance');
+    for (const side of ['Front', 'Back'])
+      await expect(other.getByRole('button', { name: `Main insurance, ${side} of card` }).locator('img')).toBeVisible();
+  });
 
 test('an address for claims stays, although the list of companies fails at first', async ({ page }) => {
   await page.route(/\/insurance-companies(\?|$)/, (route) => route.abort(), { times: 1 });

@@ -31,6 +31,9 @@ export interface InsuranceInformation {
   hasDeclinedInsurance?: boolean | null;
 }
 
+/** What a patient types, or takes over from the practice's list of companies. */
+export const typedInsuranceFields = ['insuranceName', 'insuranceAddress1', 'insuranceAddress2', 'insuranceCity', 'insuranceState', 'insuranceZip', 'insuranceZip4', 'insuranceGroupNumber', 'insuranceMemberId'] as const;
+
 export const InsuranceCompanyTypeEnum = {
   Commercial: 'Commercial',
   Medicare: 'Medicare',

@@ -15,25 +15,30 @@ it('leaves out of the record what it lacks', async () => {
   expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual({ personalDetails, emails });
 });
 
-it('keeps a saved insurance and its photos, with what only the practice knows of it', async () => {
+it.each<[string, 'the answer' | 'what was saved', object[]]>([
+  [
+    'holds it, and what the practice has filled in',
+    'the answer',
+    [{ insuranceGroupNumber: '7', subscriberUid: 'uid-9' }],
+  ],
+  ['has another member ID', 'what was saved', [{ insuranceMemberId: 'HM 1' }]],
+  ['still has a photo', 'what was saved', [{ backPhotoId: 'photo-0' }]],
+  ['still has a state', 'what was saved', [{ insuranceState: 'TX' }]],
+  ['lacks it', 'what was saved', []],
+  ['has another one of the same company, too', 'what was saved', [{}, { insuranceMemberId: 'HM 1' }]],
+])('after an insurance was saved, if the record %s, %s counts', async (_, shown, differences) => {
   fillStorage({ sub: 'uid-7' });
-  const onFile = { insuranceName: 'Harbor', insuranceState: 'TX', insuranceMemberId: 'HM 1', subscriberUid: 'uid-9' };
+  const saved = { insuranceName: 'Harbor', insuranceMemberId: 'HM 2', insuranceGroupNumber: null, backPhotoId: null };
+  const answered = differences.map((difference) => ({ ...saved, ...difference }));
   const api = {
-    v2PatientsPatientUidGet: () => of({ insurances: [onFile] }),
+    v2PatientsPatientUidGet: () => of({ insurances: answered }),
     v2PatientsPatientUidInsurancesPut: () => of({}),
   };
   TestBed.configureTestingModule({ providers: [{ provide: PortalV2PatientDetailsApi, useValue: api }] });
   const service = TestBed.inject(PatientDetailsService);
-  const saved = { insuranceName: 'Harbor', insuranceMemberId: '', subscriberUid: null, frontPhotoId: 'photo-1' };
-  const [blank, lakeside] = [{ ...saved, frontPhotoId: 'photo-0' }, { insuranceName: 'Lakeside' }];
-  for (const insurances of [[blank], [saved, lakeside]])
-    await firstValueFrom(service.updateInsurances({ insurances }, 'MyAccount'));
-  expect((await firstValueFrom(service.get())).insurances).toEqual([
-    { ...onFile, insuranceState: null, insuranceMemberId: '', frontPhotoId: 'photo-1' },
-    { insuranceState: null, insuranceName: 'Lakeside' },
-  ]);
-  expect(service.savedPhotoIds.value).toContain('photo-1');
-  expect(service.savedPhotoIds.value).not.toContain('photo-0');
+  await firstValueFrom(service.updateInsurances({ insurances: [saved] }, 'MyAccount'));
+  const { insurances } = await firstValueFrom(service.get());
+  expect(insurances).toEqual(shown === 'the answer' ? answered : [saved]);
 });
 
 describe('saving contact information', () => {

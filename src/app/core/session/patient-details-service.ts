@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { concat, EMPTY, filter, last, map, type Observable, tap, throwIfEmpty } from 'rxjs';
+import { concat, EMPTY, filter, last, map, type Observable, throwIfEmpty } from 'rxjs';
 import { UpdatedLocationEnum } from '../../api/portal/demographics-enums';
 import type {
   EmergencyContact,
@@ -14,6 +14,7 @@ import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { NotFoundError } from '../../base/errors/errors';
 import { RecentChanges } from '../requests/recent-changes';
+import { holdsInsurances } from './holds-insurances';
 import { UntilSignOut } from './until-sign-out';
 import { UserContextService } from './user-context-service';
 
@@ -30,8 +31,8 @@ export class PatientDetailsService {
   /** @uncalled */
   readonly patientUid$ = this.userContext.patientUid$;
 
-  /** The photos in the insurances that the patient has saved: for a while the practice may call them drafts. */
-  readonly savedPhotoIds = new UntilSignOut((): readonly unknown[] => []);
+  /** The photos of insurance cards that were uploaded since the sign-in, and that no save has named yet. */
+  readonly draftPhotoIds = new UntilSignOut((): readonly string[] => []);
 
   /** Leaves out parts that the record lacks: services send null for them. */
   get(): Observable<PatientDemographics> {
@@ -78,13 +79,9 @@ export class PatientDetailsService {
     updatedLocation: UpdatedLocationEnum,
   ): Observable<null> {
     const photoIds = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
-    this.savedPhotoIds.next([...this.savedPhotoIds.value, ...photoIds]); // the answer may get lost
+    this.draftPhotoIds.next(this.draftPhotoIds.value.filter((id) => !photoIds.includes(id)));
     const body = listFrom(insurances, updatedLocation);
-    return this.save({ insurances }, this.apiV2.v2PatientsPatientUidInsurancesPut, body).pipe(
-      tap(() => {
-        this.savedPhotoIds.next(photoIds);
-      }),
-    );
+    return this.save({ insurances }, this.apiV2.v2PatientsPatientUidInsurancesPut, body);
   }
 
   /** Saves the given parts one after another, until one fails. */
@@ -107,15 +104,11 @@ export class PatientDetailsService {
     return this.save({}, this.apiV2.v2PatientsPatientUidOnboardingCompletePost, { recaptchaToken });
   }
 
-  /** Puts what was just saved into a late answer. An insurance keeps what only the practice knows of it. */
+  /** Puts what was just saved in place of a late answer. */
   private withChanges(record: PatientDemographics): PatientDemographics {
     const { insurances, ...parts } = this.recent.of<PatientDemographics>('record');
-    const merged = insurances?.map((saved) => ({
-      ...record.insurances?.find(({ insuranceName }) => insuranceName === saved.insuranceName),
-      insuranceState: null, // a form leaves out a blank one
-      ...withoutNulls(saved),
-    }));
-    return { ...record, ...parts, ...(merged && { insurances: merged }) };
+    const isLate = insurances && !holdsInsurances(record.insurances, insurances);
+    return { ...record, ...parts, ...(isLate && { insurances }) };
   }
 
   /** Sends what changes a part of the record, and keeps that part in mind. */

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
-import type { InsuranceCompany, InsuranceInformation } from '../../../api/portal/insurance';
+import { type InsuranceCompany, type InsuranceInformation, typedInsuranceFields } from '../../../api/portal/insurance';
 import { isEmptyObject, isEmptyOrBlank } from '../../../base/helpers/emptiness';
 import { requiredValidator } from '../../../shared/forms/control-validators';
 import { RequiredOptionWhenValidator } from '../../../shared/forms/required-option-when-validator';
@@ -15,17 +15,7 @@ type Fields = Required<Omit<InsuranceInformation, 'updatedLocation'>>;
 export type InsuranceRow = { [Name in keyof Fields]: FormControl<Fields[Name] | null> };
 
 /** What `hasInsuranceUpdatePhotoOnly` compares besides the photos. */
-const insuranceFieldsForPhotoUpdateCheck = [
-  'insuranceName',
-  'insuranceAddress1',
-  'insuranceAddress2',
-  'insuranceCity',
-  'insuranceState',
-  'insuranceZip',
-  'insuranceZip4',
-  'insuranceGroupNumber',
-  'insuranceMemberId',
-] as const;
+const insuranceFieldsForPhotoUpdateCheck = typedInsuranceFields;
 
 /** The patient's insurances, up to three, while they are edited. There is always a first one, perhaps blank. */
 export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, InsuranceRow> {

@@ -1,6 +1,6 @@
-import { type HttpEvent, HttpEventType, type HttpResponse } from '@angular/common/http';
+import type { HttpEvent, HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, EMPTY, finalize, map, mergeMap, type Observable, of, share, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, finalize, map, merge, type Observable, of, share, switchMap, tap } from 'rxjs';
 import type { InsurancePhoto, InsurancePhotoUpload } from '../../../api/portal-v2/insurance-photo';
 import { PortalV2InsurancePhotosApi } from '../../../api/portal-v2/portal-v2-insurance-photos-api';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
@@ -26,23 +26,11 @@ export class InsurancePhotoAlbum {
   private readonly patientDetails = inject(PatientDetailsService);
   private readonly userContext = inject(UserContextService);
   private readonly photos = new UntilSignOut(() => new PatientPhotos());
-  private readonly uploads = { begun: 0, ended: 0 };
 
   upload(photo: InsurancePhotoUpload): Observable<HttpEvent<unknown>> {
-    return this.userContext.forPatient((patientUid) => {
-      this.uploads.begun += 1;
-      let isUnderWay = true;
-      const end = () => {
-        if (isUnderWay) this.uploads.ended += 1;
-        isUnderWay = false;
-      };
-      return this.api.v2PatientsPatientUidInsurancePhotosUploadPost(photo, patientUid, 'events', true).pipe(
-        tap(({ type }) => {
-          if (type === HttpEventType.Response) end();
-        }),
-        finalize(end),
-      );
-    });
+    return this.userContext.forPatient((patientUid) =>
+      this.api.v2PatientsPatientUidInsurancePhotosUploadPost(photo, patientUid, 'events', true),
+    );
   }
 
   /** Keeps the picture that was sent, and returns the id of its photo. */
@@ -51,6 +39,7 @@ export class InsurancePhotoAlbum {
     const id = name?.split('.')[0];
     if (!id) throw new Error('The practice didn’t say where the photo is');
     this.photos.value.localBase64Photos.set(id, dataUrl);
+    this.patientDetails.draftPhotoIds.next([...this.patientDetails.draftPhotoIds.value, id]);
     return id;
   }
 
@@ -76,22 +65,19 @@ export class InsurancePhotoAlbum {
     return this.forPatient((_, { localBase64Photos }) => this.getPicture(id, 'insurance-photos', localBase64Photos));
   }
 
-  /** Deletes draft photos that are neither among `ids` nor saved. Does nothing during an upload: the next call will. */
+  /**
+   * Deletes the drafts of this session that aren't among `ids`. Drafts of other sessions stay: another tab may be about
+   * to save them, and for a while a late practice calls saved photos drafts, too.
+   */
   deleteDraftsExcept(ids: readonly unknown[]): Observable<unknown> {
-    const { ended } = this.uploads;
-    const isKept = (id: string) => ids.includes(id) || this.patientDetails.savedPhotoIds.value.includes(id);
-    return this.forPatient((patientUid, photos) =>
-      this.loadList(patientUid, photos).pipe(
-        // Deletes nothing if an upload has begun since: its photo may be in the list already, but not among `ids`.
-        map((list) => (this.uploads.begun === ended ? list : [])),
-        switchMap((list) => list.filter(({ id, status }) => status === 'Drafted' && !isKept(id))),
-        mergeMap(({ id }) => this.deletePhoto(id, patientUid)),
-      ),
-    );
+    const { draftPhotoIds } = this.patientDetails;
+    const unused = draftPhotoIds.value.filter((id) => !ids.includes(id));
+    draftPhotoIds.next(draftPhotoIds.value.filter((id) => ids.includes(id)));
+    return this.userContext.forPatient((patientUid) => merge(...unused.map((id) => this.deletePhoto(id, patientUid))));
   }
 
+  /** Never fails: a draft that stays does no harm. */
   private deletePhoto(id: string, patientUid: string): Observable<unknown> {
-    // the next call tries again
     return this.api.v2PatientsPatientUidInsurancePhotosPhotoIdDelete(patientUid, id).pipe(catchError(() => EMPTY));
   }
 

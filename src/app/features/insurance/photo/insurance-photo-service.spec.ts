@@ -6,7 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import type { InsurancePhoto } from '../../../api/portal-v2/insurance-photo';
 import { Overlays } from '../../../base/feedback/overlays';
 import { BrowserBack } from '../../../base/native/browser-back';
-import { AppLogger } from '../../../core/logging/app-logger';
+import { PatientDetailsService } from '../../../core/session/patient-details-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import type { InsurancePhotoInfo } from '../insurance-photo-info';
@@ -72,8 +72,6 @@ function card(frontPhoto: string | null = null): InsurancePhotoInfo {
   };
 }
 
-const photo = (id: string, status: InsurancePhoto['status'] = 'Drafted') => ({ id, status, fileName: `${id}.jpeg` });
-
 describe('the camera', () => {
   it('goes on to the side that has no photo, then back to the form', async () => {
     const { service, browser } = open();
@@ -137,7 +135,7 @@ describe('the practice’s photos', () => {
     expect(failed).toHaveBeenCalledTimes(2);
     service.getBase64ThumbnailById('1').subscribe(first);
     service.getBase64ThumbnailById('gone').subscribe(second);
-    answerList(photo('1'));
+    answerList({ id: '1', status: 'Drafted', fileName: '1.jpeg' });
     http.expectOne(({ url }) => url.endsWith('/insurance-thumbs/1.jpeg'));
     expect(second).toHaveBeenCalledWith('');
     service.getBase64ThumbnailById('2').subscribe(second);
@@ -162,27 +160,17 @@ describe('the practice’s photos', () => {
     http.expectOne(({ url }) => url.endsWith('/sam/insurance-photos'));
   });
 
-  it('lose the drafts that no insurance names', () => {
-    const { service, answerList, deleted } = open();
+  it('lose those of this session that no insurance names and no save has named', () => {
+    const { service, album, deleted } = open();
+    for (const id of ['named', 'saved', 'left', 'too']) {
+      const headers = new HttpHeaders({ Location: `/insurance-photos/${id}.jpeg/download` });
+      album.keepUploaded(new HttpResponse({ headers }), jpeg);
+    }
+    const details = TestBed.inject(PatientDetailsService);
+    details.updateInsurances({ insurances: [{ backPhotoId: 'saved' }] }, 'MyAccount'); // whether it succeeds or not
     service.cleanUpDraftPhotos([{ frontPhotoId: 'named' }]);
-    answerList(photo('named'), photo('left'), photo('saved', 'Saved'));
-    expect(deleted()).toEqual(['left']);
-  });
-
-  it('bother nobody when they can’t be tidied up', () => {
-    const { service, http } = open();
-    const log = vi.spyOn(TestBed.inject(AppLogger), 'error').mockReturnValue();
+    expect(deleted()).toEqual(['left', 'too']);
     service.cleanUpDraftPhotos([]);
-    http.expectOne(({ url }) => url.endsWith('/insurance-photos')).flush(null, { status: 500, statusText: '' });
-    expect(log).toHaveBeenCalledOnce();
-  });
-
-  it('keep the one that is sent while drafts are looked for', () => {
-    const { service, http, answerList, deleted } = open();
-    service.cleanUpDraftPhotos([]);
-    service.uploadPhoto(jpeg, card()).subscribe();
-    http.expectOne(({ url }) => url.endsWith('/upload')).flush(null);
-    answerList(photo('just sent'));
-    expect(deleted()).toEqual([]);
+    expect(deleted()).toEqual(['named']);
   });
 });

@@ -125,7 +125,7 @@ export class InsurancePhotoService {
     await this.openPage('view');
   }
 
-  /** Removes the photo from the form only: the practice keeps it until the form is saved. */
+  /** Removes the photo from the form only: until that is saved, the insurance keeps it. */
   async deletePhoto(): Promise<void> {
     if (await this.confirmToDeletePhoto()) this.setPhoto('');
   }
@@ -190,14 +190,10 @@ export class InsurancePhotoService {
     return this.useNewInsurancePhotoSaveLogic ? insurance : { ...insurance, frontPhotoId: '', backPhotoId: '' };
   }
 
-  /** Deletes uploaded photos that belong to none of these insurances, in the background. */
+  /** Deletes the photos of this session that belong to none of these insurances and aren't saved, in the background. */
   cleanUpDraftPhotos(insurances: readonly InsuranceInformation[]): void {
     const ids = insurances.flatMap(({ frontPhotoId, backPhotoId }) => [frontPhotoId, backPhotoId]);
-    this.album.deleteDraftsExcept(ids).subscribe({
-      error: (failure: unknown) => {
-        this.logger.error('Unused photos of insurance cards stay until the next time', failure);
-      },
-    });
+    this.album.deleteDraftsExcept(ids).subscribe();
   }
 
   /** A data URL, or an empty text if the practice no longer has the photo. */
