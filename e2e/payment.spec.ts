@@ -17,6 +17,16 @@ async function openPayment(page: Page, who = 'maya'): Promise<void> {
   await expect(amount(page)).toBeVisible();
 }
 
+/** Signs in Maya on a device that knows her, and opens the payment page. */
+async function openPaymentAgain(page: Page): Promise<void> {
+  await page.goto('/login/login');
+  await press(page, 'Use my password');
+  await fillIn(page, 'maya');
+  await expect(page).toHaveURL(/dashboard$/);
+  await goTo(page, '/app/pages/billing');
+  await press(page, 'Make a payment');
+}
+
 /** Pays $44 of the balance, and opens the payment page again. */
 async function payPart(page: Page): Promise<void> {
   await openPayment(page);
@@ -283,17 +293,7 @@ for (const place of ['the page, loaded again,', 'another tab'])
     Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000] });
     await openPayment(page);
     const next = place === 'another tab' ? await page.context().newPage() : page;
-    const openAgain = async () => {
-      await press(next, 'Use my password');
-      await fillIn(next, 'maya');
-      await expect(next).toHaveURL(/dashboard$/);
-      await goTo(next, '/app/pages/billing');
-      await press(next, 'Make a payment');
-    };
-    if (next !== page) {
-      await next.goto('/login/login');
-      await openAgain();
-    }
+    if (next !== page) await openPaymentAgain(next);
     await press(page, 'Pay $145.00');
     const isTaken = Promise.withResolvers<null>();
     await page.route(/payments$/, async (route) => {
@@ -306,12 +306,80 @@ for (const place of ['the page, loaded again,', 'another tab'])
     if (next === page) {
       await page.reload();
       await expect(page.getByText('Your payment may have gone through')).toBeVisible();
-      await openAgain();
+      await openPaymentAgain(page);
     }
     await press(next, 'Pay $145.00');
     await expect(next.getByRole('heading', { name: 'Pay $145.00 again?' })).toBeVisible();
     expect(receipts).toHaveLength(before + 1);
   });
+
+test('of two tabs that both ask the last question, the second asks whether the first payment is enough', async ({
+  page,
+  practice,
+}) => {
+  const { receipts = [] } = practice.billing[maya] ?? {};
+  const before = receipts.length;
+  await openPayment(page);
+  const other = await page.context().newPage();
+  await openPaymentAgain(other);
+  for (const tab of [page, other]) await press(tab, 'Pay $145.00');
+  await expect(other.getByRole('button', { name: 'Yes, pay now' })).toBeVisible();
+  await press(page, 'Yes, pay now');
+  await press(page, 'All done');
+  await press(other, 'Yes, pay now');
+  await expect(other.getByRole('heading', { name: 'Pay $145.00 again?' })).toBeVisible();
+  expect(receipts).toHaveLength(before + 1);
+  await press(other, 'I understand, pay again');
+  await press(other, 'Yes, pay now');
+  await press(other, 'All done');
+  await expect(other.locator('ion-modal')).toHaveCount(0);
+  expect(receipts).toHaveLength(before + 2);
+});
+
+for (const [what, answer] of [
+  ['is paid', 'receipt'],
+  ['may be paid', 'none'],
+  ['is being paid when the app closes', 'none yet'],
+] as const)
+  test(`after a sign-out and in another tab the rest is proposed of a balance of which a part ${what}`, async ({
+    page,
+    practice,
+  }) => {
+    Object.assign(practice, { areCopiesLate: true, copyLagsMs: [70_000] });
+    await openPayment(page);
+    await amount(page).fill('45');
+    await press(page, 'Pay $45.00');
+    if (answer === 'none') practice.paymentTrouble = 'no answer';
+    const isTaken = page.waitForRequest(/payments$/);
+    if (answer === 'none yet') await page.route(/payments$/, () => undefined); // never answers
+    await press(page, 'Yes, pay now');
+    await isTaken;
+    if (answer !== 'none yet') await press(page, answer === 'none' ? 'Close' : 'All done');
+    for (const tab of [page, await page.context().newPage()]) {
+      await openPaymentAgain(tab);
+      await expect(amount(tab)).toHaveValue('$100.00');
+    }
+  });
+
+test('a part of the balance that got no answer in two minutes isn’t proposed again', async ({ page, practice }) => {
+  Object.assign(practice, { areCopiesLate: true, copyLagsMs: [170_000] });
+  await page.clock.install();
+  await openPayment(page);
+  await amount(page).fill('45');
+  await press(page, 'Pay $45.00');
+  const isTaken = Promise.withResolvers<null>();
+  await page.route(/payments$/, async (route) => {
+    await route.fetch();
+    isTaken.resolve(null);
+  });
+  await press(page, 'Yes, pay now');
+  await isTaken.promise;
+  await page.clock.fastForward('02:01');
+  await press(page, 'Close');
+  await press(page, 'Cancel');
+  await press(page, 'Make a payment');
+  await expect(amount(page)).toHaveValue('$100.00');
+});
 
 test('a typed amount that got no answer stays, and is asked about before it is paid again', async ({
   page,

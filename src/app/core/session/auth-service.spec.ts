@@ -475,8 +475,9 @@ describe('the session', () => {
         'user_7_patient-count',
         'user_7_background-effect',
         'user_7_payment-times',
+        'user_7_balances-left',
       ]);
-      expect(Object.keys(kept())).toHaveLength(4 + 15);
+      expect(Object.keys(kept())).toHaveLength(5 + 15);
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/login');
       expect(hideLoader).toHaveBeenCalledOnce();
       expect(pause).toHaveBeenCalledOnce();

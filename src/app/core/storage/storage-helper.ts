@@ -49,6 +49,8 @@ export class StorageHelper {
   static readonly BackgroundEffectKey = user<unknown>('background-effect');
   /** When the patient last paid, or tried to pay, an amount in US dollars: the practice's list may hear of it late. */
   static readonly paymentTimesKey = user<Readonly<Record<number, number | undefined>>>('payment-times');
+  /** What the last payments have left of which balance, the newest first: the practice may still answer with the old one. */
+  static readonly balancesLeftKey = user<readonly { balance: number; left: number; at: number }[]>('balances-left');
   static readonly languageKey = device<string>('language');
   static readonly appSettingsKey = device<Partial<AppSettings>>('app-settings');
   static readonly lastSkippedVersionKey = device<string>('last-skipped-version');

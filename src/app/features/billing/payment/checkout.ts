@@ -30,6 +30,8 @@ export interface Order {
   readonly saveCard: boolean;
   /** Absent when the patient pays the balance. */
   readonly appointment?: AppointmentDto | undefined;
+  /** What the patient owes of all bills, when paying toward that. */
+  readonly balance?: number;
 }
 
 export interface Payment {
@@ -81,23 +83,36 @@ export class Checkout {
     const isMailed = !!card.billingDetails?.email;
     const outcome$ = new Subject<never>();
     const question = { amount, last4Digits: card.last4Digits, outcome$ };
+    const { [amount]: earlier } = this.paymentTimes;
     const answer = await this.ask<{ confirmed: true }>(PaymentConfirmationComponent, question);
     if (!answer?.confirmed) {
       outcome$.complete(); // closes the waiting notice, which also opens if the patient taps both buttons at once
       return 'not paid';
     }
-    const { [amount]: earlier } = this.paymentTimes;
+    if (this.paymentTimes[amount] !== earlier) {
+      outcome$.complete();
+      // Another tab has paid this amount while the question was open.
+      return (await this.isMeantAgain(order, 'unlisted')) ? this.pay(order, onCardSaved) : 'not paid';
+    }
+    const balancesLeft = this.storage.read(StorageHelper.balancesLeftKey);
     let outcome: PaymentOutcome | 'signed out';
     try {
       this.storage.write(StorageHelper.isPaymentUnreadKey, true);
       this.keepPaymentTime(amount, Date.now());
+      this.keepPart(order); // at once: the app may be closed before the answer
       const payment$ = this.payment.processPayment(amount, card, saveCard, appointment, onCardSaved);
       outcome = await firstValueFrom(merge(payment$.pipe(throwIfEmpty()), this.signedOut()));
     } catch (failure) {
       this.logger.error('Error paying', failure);
-      if (failure instanceof UnansweredPaymentError) return this.tellUnanswered(amount, outcome$);
+      if (failure instanceof UnansweredPaymentError) {
+        this.keepPart(order); // again: the wait may have taken two minutes
+        return this.tellUnanswered(amount, outcome$);
+      }
       this.tellNothingPaid(outcome$);
-      if (this.tokens.areStored()) this.keepPaymentTime(amount, earlier); // else the practice has refused the session
+      if (this.tokens.areStored()) {
+        this.keepPaymentTime(amount, earlier);
+        this.storage.write(StorageHelper.balancesLeftKey, balancesLeft);
+      } // else the practice has refused the session
       return 'refused';
     }
     if (outcome === 'signed out') return outcome;
@@ -117,6 +132,11 @@ export class Checkout {
 
   private keepPaymentTime(amount: number, at: number | undefined): void {
     this.storage.write(StorageHelper.paymentTimesKey, { ...this.paymentTimes, [amount]: at });
+  }
+
+  /** Keeps in mind that a part of the balance may be paid. Before the whole is paid again, the patient is asked. */
+  private keepPart({ amount, balance = 0 }: Order): void {
+    if (amount < balance && this.tokens.areStored()) this.payment.keepPayment(balance, amount);
   }
 
   private signedOut(): Observable<'signed out'> {

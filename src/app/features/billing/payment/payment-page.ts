@@ -164,7 +164,7 @@ export class PaymentPage extends RefreshablePage {
       if (due !== null) void this.overlays.showDismissToast('payment.LESS_IS_DUE', 'information');
       return;
     }
-    const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment() };
+    const order = { amount, card, saveCard: this.saveThisCard(), appointment: this.findAppointment(), balance };
     if (earlier && !(await this.checkout.isMeantAgain(order, earlier))) return;
 
     const payment = await this.checkout.pay(order, (saved) => {

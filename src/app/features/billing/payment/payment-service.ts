@@ -18,8 +18,9 @@ import type { PaymentResultDto } from '../../../api/portal/payment';
 import { PortalPaymentsApi } from '../../../api/portal/portal-payments-api';
 import { isRefusal } from '../../../base/errors/errors';
 import { AppLogger } from '../../../core/logging/app-logger';
-import { RecentChanges } from '../../../core/requests/recent-changes';
+import { holdMs, RecentChanges } from '../../../core/requests/recent-changes';
 import { UserContextService } from '../../../core/session/user-context-service';
+import { StorageHelper } from '../../../core/storage/storage-helper';
 import { BillingService } from '../billing-service';
 import { isNewCard } from '../cards/card-form-model';
 import { PortalCardPaymentService } from '../cards/portal-card-payment-service';
@@ -37,6 +38,7 @@ export class PaymentService {
   private readonly cards = inject(PortalCardPaymentService);
   private readonly recent = inject(RecentChanges);
   private readonly userContext = inject(UserContextService);
+  private readonly storage = inject(StorageHelper);
   private readonly logger = inject(AppLogger);
 
   /**
@@ -58,15 +60,21 @@ export class PaymentService {
     );
   }
 
-  /** Keeps in mind that a part of the balance has been paid. */
+  /** Keeps in mind that a part of the balance is paid. */
   keepPayment(balance: number, paid: number): void {
-    this.recent.add({ [balance]: Number((balance - paid).toFixed(2)) }, 'balance');
+    const left = Number((balance - paid).toFixed(2));
+    this.storage.write(StorageHelper.balancesLeftKey, [{ balance, left, at: Date.now() }, ...this.balancesLeft]);
   }
 
   /** What is left to pay if the practice answers `balance`: that may be the one before a payment. */
   private whatIsLeft(balance: number): number {
-    const rest = this.recent.of<Record<number, number>>('balance')[balance];
-    return rest === undefined ? balance : this.whatIsLeft(rest);
+    const known = this.balancesLeft.find((one) => one.balance === balance);
+    return known ? this.whatIsLeft(known.left) : balance;
+  }
+
+  /** Kept on the device, so that a closed app or another tab knows them, too. */
+  private get balancesLeft() {
+    return (this.storage.read(StorageHelper.balancesLeftKey) ?? []).filter(({ at }) => at > Date.now() - holdMs);
   }
 
   getPaymentCards(): Observable<CardOnFile[]> {
