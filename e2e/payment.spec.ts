@@ -84,6 +84,14 @@ test('part of the balance, with a card on file; the same again is asked about', 
   expect(receipts[1]).toMatchObject({ amount: 30 });
 });
 
+test('an expired card isn’t proposed while there is a good one', async ({ page, practice }) => {
+  const [first, second] = practice.billing[maya]?.cards ?? [];
+  Object.assign(first ?? {}, { expirationDate: '0120' });
+  Object.assign(second ?? {}, { expirationDate: null });
+  await openPayment(page);
+  await expect(payment(page)).toContainText('**** **** **** 1881');
+});
+
 test('a card that the practice has written in its own way keeps nobody from paying', async ({ page, practice }) => {
   const [first, second] = practice.billing[maya]?.cards ?? [];
   Object.assign(first ?? {}, { expirationDate: '04/28' });

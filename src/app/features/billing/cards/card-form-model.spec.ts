@@ -100,12 +100,16 @@ describe('CardFormModel', () => {
   });
 
   it.each([
-    ['K1A0B1', 'K1A 0B1'],
-    ['97301-1234', '97301'],
-    ['97301', '97301'],
-  ])('takes the zip code %s as the field shows it', (zipCode, shown) => {
-    const form = new CardFormModel({}, { ...patient, zipCode }, null, true);
-    expect(form.controls.billingDetails.zipCode).toMatchObject({ value: shown, valid: true });
+    ['zipCode', 'K1A0B1', 'K1A 0B1'],
+    ['zipCode', '97301-1234', '97301'],
+    ['zipCode', '97301', '97301'],
+    ['city', 'Cañon City', 'Canon City'],
+    ['city', 'St. Mary’s', "St. Mary's"],
+    ['city', 'Salem,OR', 'Salem OR'],
+    ['address', '12–14 Elm & Oak, #4', '12-14 Elm Oak, #4'],
+  ] as const)('writes the %s %s on record as the field takes it', (name, onRecord, shown) => {
+    const form = new CardFormModel({}, { ...patient, [name]: onRecord }, null, true);
+    expect(form.controls.billingDetails[name]).toMatchObject({ value: shown, valid: true });
   });
 
   it('keeps a card on file closed until it may be changed, and takes changes back', () => {

@@ -8,7 +8,14 @@ import { RequiredWhenValidator } from '../../../shared/forms/required-when-valid
 import { textControl } from '../../../shared/forms/text-control';
 import { BillingInformationSource, emptyBillingDetails } from './billing-information-source';
 import type { CardTokenResult } from './card-token-result';
-import { AddressValidator, CardNotExpiredValidator, CityValidator, ZipCodeValidator } from './card-validators';
+import {
+  addressPattern,
+  AddressValidator,
+  CardNotExpiredValidator,
+  cityPattern,
+  CityValidator,
+  ZipCodeValidator,
+} from './card-validators';
 
 const { maxLength, minLength } = Validators;
 
@@ -179,14 +186,20 @@ export class CardFormModel {
       preferredName: details?.preferredName ?? null,
       firstName: details?.firstName ?? null,
       lastName: details?.lastName ?? null,
-      address: details?.address ?? null,
-      address2: details?.address2 ?? null,
-      city: details?.city ?? null,
+      address: toTakenText(details?.address, addressPattern),
+      address2: toTakenText(details?.address2, addressPattern),
+      city: toTakenText(details?.city, cityPattern),
       state: details?.state ?? null,
       zipCode: toShownZipCode(details?.zipCode),
       email: details?.email ?? null,
     });
   }
+}
+
+/** In signs that the field takes: practices also write "Cañon City", "St. Mary’s" and "12–14 Elm St". */
+function toTakenText(text: string | null | undefined, taken: RegExp): string | null {
+  const plain = text?.normalize('NFD').replace(/\p{M}/gu, '').replace(/[‘’]/g, "'").replace(/[‐-―]/g, '-');
+  return plain?.replace(/./gu, (sign) => (taken.test(sign) ? sign : ' ')).replace(/\s+/g, ' ') ?? null;
 }
 
 /** In the field's format: practices also keep Canadian codes without the blank, and US ones with four more digits. */

@@ -24,15 +24,18 @@ function isGood(expiry: string): boolean {
   return expiry.length === 4 && new Date() <= endOfMonth(readCardExpiry(expiry));
 }
 
+export const addressPattern = /^[\w\s#'.,/-]*$/;
+export const cityPattern = /^[\w\s'.-]*$/;
+
 export class AddressValidator {
   static create(message = 'Address contains invalid characters'): ValidatorFn {
-    return PatternValidator.create(message, /^[\w\s#'.,/-]*$/);
+    return PatternValidator.create(message, addressPattern);
   }
 }
 
 export class CityValidator {
   static create(message = 'City contains invalid characters'): ValidatorFn {
-    return PatternValidator.create(message, /^[\w\s'.-]*$/);
+    return PatternValidator.create(message, cityPattern);
   }
 }
 

@@ -39,6 +39,7 @@ import { AppointmentService } from '../../appointments/list/appointment-service'
 import type { PaymentPageState } from '../../appointments/open-payment-page';
 import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
 import { FeedbackService } from '../../feedback/feedback-service';
+import { isExpired } from '../cards/card-expiry';
 import { isNewCard } from '../cards/card-form-model';
 import type { EditCardResult } from '../cards/edit-card-component';
 import { amountMask, readAmount } from './amount-mask';
@@ -234,7 +235,7 @@ export class PaymentPage extends RefreshablePage {
     this.cards.set(cards);
     const chosen = this.selectedCard();
     const isThere = chosen && (isNewCard(chosen) || [...cards, this.savedCard].some((card) => card?.id === chosen.id));
-    if (!isThere) this.choose(cards[0]);
+    if (!isThere) this.choose(cards.find(({ expirationDate }) => !isExpired(expirationDate)) ?? cards[0]);
   }
 
   /** Selects a card and unticks "save", which was meant for the card before. */
