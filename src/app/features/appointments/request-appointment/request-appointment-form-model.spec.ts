@@ -19,6 +19,26 @@ it.each([
   expect(days).toEqual([start, start, end, max]);
 });
 
+it.each([
+  ['after the end', '2025-03-10', '2025-03-12'],
+  ['on the last day but one', '2025-03-16', '2025-03-17'],
+  ['on the last day', '2025-03-17', '2025-03-17'],
+  ['on the end', '2024-03-21', '2024-03-21'],
+  ['before the end', '2024-03-20', '2024-03-21'],
+])('a start %s leads to an end that fits', (_, start, end) => {
+  const { startDate, endDate } = openOn('2024-03-18').controls;
+  startDate.setValue(start);
+  expect([formatApiDate(endDate.value), startDate.errors, endDate.errors]).toEqual([end, null, null]);
+});
+
+it('leaves an end that the patient has put before the start until there is another start', () => {
+  const { controls, formGroup } = openOn('2024-03-18');
+  formGroup.enable();
+  controls.endDate.setValue('2024-03-18');
+  formGroup.enable(); // as when the page loads again
+  expect(controls.endDate.value).toBe('2024-03-18');
+});
+
 const isBehind = 'Start date should be on or before end date';
 const isAhead = 'End date should be on or after start date';
 

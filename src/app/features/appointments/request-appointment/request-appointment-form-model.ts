@@ -1,7 +1,15 @@
 import { FormControl, FormGroup } from '@angular/forms';
 import { addDays } from 'date-fns/addDays';
 import { addYears } from 'date-fns/addYears';
-import { type DateValue, startOfTomorrow, startOfYesterday } from '../../../base/helpers/date-helpers';
+import { min } from 'date-fns/min';
+import { distinctUntilChanged } from 'rxjs';
+import {
+  type DateValue,
+  isAfter,
+  readDate,
+  startOfTomorrow,
+  startOfYesterday,
+} from '../../../base/helpers/date-helpers';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { DateRangeValidator } from '../../../shared/forms/date-range-validator';
 import { maxDateValidator, minDateValidator } from '../../../shared/forms/date-validators';
@@ -32,4 +40,12 @@ export class RequestAppointmentFormModel {
   readonly formGroup = new FormGroup(this.controls, {
     validators: DateRangeValidator.rangeOrEquals(this.controls.startDate, this.controls.endDate, true),
   });
+
+  constructor() {
+    const { startDate, endDate } = this.controls;
+    // A start after the end moves the end along. Enabling the form emits the same start again.
+    startDate.valueChanges.pipe(distinctUntilChanged()).subscribe((start) => {
+      if (isAfter(start, endDate.value)) endDate.setValue(min([addDays(readDate(start), 2), this.maxDate]));
+    });
+  }
 }
