@@ -91,8 +91,12 @@ test('writes a new message to two people, leaves it for later, and sends it with
   await page.getByRole('checkbox', { name: 'Front desk' }).click();
   await page.getByRole('checkbox', { name: 'Billing' }).click();
   await button(page, 'Done').click();
-  await button(page, 'Send').click();
-  await expect(page.locator('ion-toast')).toContainText('Still missing: Message');
+  for (const nothing of ['', ' \n ']) {
+    await body(page).fill(nothing);
+    await expect(page.locator('ion-toast')).toHaveCount(0);
+    await button(page, 'Send').click();
+    await expect(page.locator('ion-toast')).toContainText('Still missing: Message');
+  }
   await body(page).fill('Could <you> look at my bill?');
   await look(page, 'messages-new');
   await button(page, 'Save & close').click();

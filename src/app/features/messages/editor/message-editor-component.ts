@@ -391,7 +391,7 @@ export class MessageEditorComponent implements OnInit {
 
   private async validate(): Promise<boolean> {
     const isToNobody = !this.recipientShouldReadonly() && !this.chosenContacts().length;
-    const missing = isToNobody ? 'recipients' : this.messageForm.value.body ? undefined : 'body';
+    const missing = isToNobody ? 'recipients' : this.messageForm.value.body?.trim() ? undefined : 'body';
     this.missing.set(undefined);
     if (missing) {
       this.missing.set(missing);
