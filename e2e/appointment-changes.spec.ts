@@ -209,6 +209,7 @@ test.describe('where the list hears late of what the practice has confirmed', ()
       Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true, hasAutoCC: true });
       await signIn(page, 'maya');
       if (place === 'its page') await press(page, 'Dr. Elena Ruiz');
+      await expect(shown(page)).toContainText('Please make a payment first. Then you can check in.');
       await shown(page).getByRole('button', { name: 'Make a payment' }).click();
       await press(page, 'Pay $25.00');
       practice.cachedAppointments = structuredClone(practice.appointments); // the list keeps the visit's old number
@@ -345,6 +346,9 @@ test('somebody who only pays for or accompanies a patient joins no visit, and pa
 
   Object.assign(visit ?? {}, { hasPatientCheckedIn: false });
   await page.getByRole('button', { name: 'Appointments', exact: true }).click();
+  await expect(list(page).getByText('Please make a payment first.', { exact: true })).toBeVisible();
+  await press(page, 'Amount due');
+  await press(page, 'Close');
   await list(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
   await expect(detail(page).getByText('Please make a payment first.', { exact: true })).toBeVisible();
   await look(page, 'appointment-payment-only');

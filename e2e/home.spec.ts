@@ -82,6 +82,25 @@ test('after the check-in no button moves while the app asks who may join', async
   expect(await details.boundingBox()).toEqual(place);
 });
 
+test('back from a payment that wasn’t made, no button moves while the app asks again what is due', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.practices[7] ?? {}, { requirePaymentForSelfCheckIn: true });
+  await signIn(page, 'maya');
+  const pay = home(page).getByRole('button', { name: 'Make a payment' });
+  await pay.click();
+  const answer = Promise.withResolvers<undefined>();
+  await page.route(/responsibility/, (route) => answer.promise.then(() => route.continue()));
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(home(page).locator('kpt-appointment-item ion-skeleton-text')).toBeVisible();
+  const details = home(page).getByRole('button', { name: 'View details' });
+  const place = await details.boundingBox();
+  answer.resolve(undefined);
+  await expect(pay).toBeVisible();
+  expect(await details.boundingBox()).toEqual(place);
+});
+
 test('a check-in on the appointment’s own page shows at home, at once', async ({ page }) => {
   await signIn(page, 'maya');
   await home(page).getByRole('button', { name: 'Dr. Elena Ruiz' }).click();

@@ -33,6 +33,7 @@ const joinTiming = {
 function open(listed: AppointmentDto | undefined, tapped?: AppointmentDto) {
   const steps = {
     step: signal<AppointmentStep | null>(null),
+    paymentReason: () => 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN',
     checkInAvailability: signal(null),
     joinButtonAvailability: signal<Partial<JoinAvailability> | null>(null),
     hasFailed: signal(false),

@@ -85,11 +85,9 @@ export class AppointmentDetailPage extends RefreshablePage {
   readonly isRefreshing = this.refresh.isRunning;
 
   /** A key of the dictionary, or empty. */
-  protected readonly paymentMessage = computed(() => {
-    if (this.steps.step() !== 'MAKE_A_PAYMENT') return '';
-    const mayCheckIn = this.steps.checkInAvailability()?.allowCheckIn !== false;
-    return mayCheckIn ? 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN' : 'checkin.MAKE_A_PAYMENT_FIRST';
-  });
+  protected readonly paymentMessage = computed(() =>
+    this.steps.step() === 'MAKE_A_PAYMENT' ? this.steps.paymentReason() : '',
+  );
   protected readonly checkInMessage = computed(() => {
     const join = this.steps.joinButtonAvailability();
     if (!join || !this.steps.step()) return '';

@@ -77,6 +77,11 @@ export class AppointmentSteps {
     if (checkIn.requirePayment && this.patientResponsibility() > 0) return 'MAKE_A_PAYMENT';
     return mayCheckIn ? 'CHECK_IN' : null;
   });
+  /** Tells why the next step is a payment, if it is one. A key of the dictionary. */
+  readonly paymentReason = computed(() => {
+    const mayCheckIn = this.checkInAvailability()?.allowCheckIn !== false;
+    return mayCheckIn ? 'checkin.MAKE_A_PAYMENT_BEFORE_CHECK_IN' : 'checkin.MAKE_A_PAYMENT_FIRST';
+  });
   private readonly hasLookUpFailed = signal(false);
   /** Whether the step is unknown because a look-up has failed. */
   readonly hasFailed = computed(

@@ -86,6 +86,7 @@ export class AppointmentItemComponent {
 
   protected showPatientResponsibility(): void {
     const amount = formatMoney(this.steps.patientResponsibility());
-    void this.overlays.askAlert({ message: `Patient Responsibility: ${amount}`, cssClass: 'text-center' });
+    const message = `Patient Responsibility: ${amount}`;
+    void this.overlays.askAlert({ message, cssClass: 'text-center', buttons: ['app.CLOSE'] });
   }
 }
