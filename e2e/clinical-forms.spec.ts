@@ -133,7 +133,7 @@ test('what the practice shares is there too; what fails says so and comes with a
   await look(page, 'forms-documents-failed');
   await forms.getByRole('button', { name: 'Try again' }).click();
   await forms.getByRole('button', { name: 'View: Care plan' }).click();
-  await expect(page.getByRole('heading', { name: 'Not Supported' })).toBeVisible(); // documents open only on phones
+  await expect(page.getByRole('heading', { name: 'This opens on your phone' })).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
 
   practice.chartDocuments[maya]?.shift();

@@ -22,7 +22,6 @@ export class FileOpenerService {
       // Not awaited: the callers' loading overlay would stay meanwhile.
       void this.overlays.askAlert({
         header: 'Open File Error',
-        subHeader: 'Not Supported',
         message: 'This feature is not supported on the current platform.',
         buttons: ['OK'],
       });
