@@ -19,6 +19,7 @@ async function findFreeTimes(page: Page): Promise<void> {
 test('the patient asks for a free time, and the practice has the request', async ({ page, practice }) => {
   await findFreeTimes(page);
   await expect(firstSlot(page)).toContainText('9:00 AM - 9:50 AM');
+  await expect(firstSlot(page)).toContainText('Location: ');
   await look(page, 'free-times');
   await firstSlot(page).getByRole('button', { name: 'Request' }).dblclick();
   await expect(page.getByText(/at 9:00 AM with Dr. Elena Ruiz/)).toBeVisible();
