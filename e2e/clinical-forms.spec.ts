@@ -34,6 +34,25 @@ test('the form that waits at home is signed, and when none is left the practice 
   await look(page, 'forms-all-done');
 });
 
+test('while the page of a form is on its way, a spinner lies on the empty sheet', async ({ page }) => {
+  const forms = await openForms(page);
+  for (const [title, address] of [
+    ['Consent to telehealth', /clinical-form\/mobile/],
+    ['How have you been feeling?', /LogOn$/], // posted to, where the other is fetched
+  ] as const) {
+    const held = Promise.withResolvers<undefined>();
+    await page.route(address, (route) => held.promise.then(() => route.continue()));
+    await forms.getByRole('button', { name: `Start: ${title}` }).click();
+    const spinner = page.locator('kpt-embedded-page').getByRole('progressbar', { name: 'Please wait' });
+    await expect(spinner).toBeVisible();
+    held.resolve(undefined);
+    await formPage(page).getByRole('checkbox').check();
+    await expect(spinner).toHaveCount(0);
+    await page.getByRole('button', { name: 'Close' }).click();
+    await expect(page.locator('kpt-embedded-page')).toHaveCount(0);
+  }
+});
+
 async function openForms(page: Page): Promise<Locator> {
   await signIn(page, 'maya');
   await expect(page.locator('kpt-dashboard')).toContainText('Consent to telehealth');

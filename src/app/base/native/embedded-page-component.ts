@@ -7,12 +7,14 @@ import {
   inject,
   input,
   type OnInit,
+  signal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DomSanitizer } from '@angular/platform-browser';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { TranslateService } from '@ngx-translate/core';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type Observable, type Subject } from 'rxjs';
 import { ModalHeaderComponent } from '../feedback/modal-header-component';
 import { Overlays } from '../feedback/overlays';
@@ -26,12 +28,36 @@ import { createForm, type PostedForm } from './posted-form';
 @Component({
   selector: 'kpt-embedded-page',
   host: { class: 'ion-page', '(window:message)': 'receive($event)' },
-  imports: [ModalHeaderComponent],
+  imports: [IonSpinner, ModalHeaderComponent, TranslatePipe],
   template: `
     <kpt-modal-header (closed)="overlay.dismiss()" />
-    <iframe #frame name="kpt-embedded-page" [attr.src]="fields() ? null : address()" [title]="title()"></iframe>
+    @if (isLoading()) {
+      <ion-spinner class="late" name="crescent" [attr.aria-label]="'app.PLEASE_WAIT' | translate" />
+    }
+    <iframe
+      #frame
+      name="kpt-embedded-page"
+      [attr.src]="fields() ? null : address()"
+      [title]="title()"
+      (load)="isLoading.set(frame.contentDocument?.URL === 'about:blank')"
+    ></iframe>
   `,
-  styles: 'iframe { flex: 1; border: 0; background: #ffffff; }',
+  styles: `
+    :host {
+      background: #ffffff;
+    }
+    ion-spinner {
+      position: absolute;
+      inset: 0;
+      margin: auto;
+    }
+    /* Above the spinner. */
+    iframe {
+      position: relative;
+      flex: 1;
+      border: 0;
+    }
+  `,
 })
 export class EmbeddedPageComponent implements OnInit {
   readonly url = input.required<string>();
@@ -50,6 +76,8 @@ export class EmbeddedPageComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly overlays = inject(Overlays);
   private readonly page = new AbortController();
+  /** True until the page has loaded: the empty one that the frame holds at first doesn't count. */
+  protected readonly isLoading = signal(true);
   protected readonly address = computed(() => {
     const { href, protocol } = new URL(this.url());
     // Other protocols, such as `javascript:`, could run code as part of the app.
@@ -90,6 +118,8 @@ export class EmbeddedPageComponent implements OnInit {
 
   protected receive({ source, origin, data }: MessageEvent<unknown>): void {
     const isFromPage = source === this.frame().nativeElement.contentWindow && origin === new URL(this.url()).origin;
-    if (isFromPage && data && typeof data === 'object') this.messages$().next({ data: data as PageMessage['data'] });
+    if (!isFromPage || !data || typeof data !== 'object') return;
+    this.isLoading.set(false); // it is there, though pictures may be missing
+    this.messages$().next({ data: data as PageMessage['data'] });
   }
 }
