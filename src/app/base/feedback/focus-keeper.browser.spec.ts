@@ -34,7 +34,7 @@ afterEach(() => {
   document.body.innerHTML = ''; // the specs of the next file use the same page
 });
 
-const focused = () => document.activeElement?.textContent;
+const focused = () => document.querySelector(':focus')?.textContent;
 
 it.each([
   ['the button that asked', () => undefined, undefined, 'Cancel it'],
@@ -52,9 +52,18 @@ it.each([
     undefined,
     'Appointments',
   ],
+  [
+    'the title, when a button that slept is gone',
+    (button: HTMLButtonElement) => {
+      button.disabled = true;
+      button.remove();
+    },
+    undefined,
+    'Appointments',
+  ],
 ])('gives the focus back to %s', async (_, whileOpen, afterwards, expected) => {
   await askFrom(whileOpen, afterwards);
-  await expect.poll(focused).toBe(expected);
+  await expect.poll(focused, { timeout: 2000 }).toBe(expected); // a disabled button is awaited for 5 seconds
 });
 
 it('gives it back after a small menu, too', async () => {

@@ -34,7 +34,7 @@ export class FocusKeeper {
       // something else has the focus already
       if (!layer.isConnected || document.activeElement !== document.body) return;
       if (opener?.checkVisibility()) focusControl(opener);
-      const isAsleep = opener?.closest('.button-disabled, :disabled') && Date.now() < until;
+      const isAsleep = opener?.closest('.button-disabled, :disabled')?.checkVisibility() && Date.now() < until;
       if (isAsleep) setTimeout(attempt, 100);
       else if (document.activeElement === document.body) focusTitle(layer);
     };
