@@ -71,7 +71,12 @@ export class LoaderService {
     const look = message
       ? { message: this.translate(message), cssClass: 'text-center' }
       : { htmlAttributes: { 'aria-label': this.translate('app.PLEASE_WAIT') }, cssClass: 'no-text' };
-    return new LoadingController().create({ ...look, animated: false });
+    const overlay = await new LoadingController().create({ ...look, animated: false });
+    // Keeps the focus: Shift+Tab would lead to the page below, where Enter acts.
+    overlay.addEventListener('keydown', (press) => {
+      if (press.key === 'Tab') press.preventDefault();
+    });
+    return overlay;
   }
 }
 
