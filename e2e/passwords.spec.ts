@@ -95,7 +95,17 @@ test('a typed password is not lost by accident, and a saved one counts', async (
   await page.route('**/users/*/password', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await page.getByRole('button', { name: 'Save' }).click(); // saved, but the answer gets lost
   await expect(page.getByText('We don’t know whether your new password was saved.')).toBeVisible();
+  const held = Promise.withResolvers<undefined>();
+  await page.route('**/users/*/password', (route) => held.promise.then(() => route.continue()));
   await page.getByRole('button', { name: 'Save' }).click();
+  const veil = page.getByRole('dialog', { name: 'Please wait' });
+  await expect(veil).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(veil).toBeFocused();
+  await page.goBack();
+  await expect(page).toHaveURL('/app/pages/my-account/change-password');
+  await expect(page.getByRole('heading', { name: 'Leave without saving?' })).toHaveCount(0);
+  held.resolve(undefined);
   await expect(page.getByText('Your password is changed.')).toBeVisible();
   await expect(page).toHaveURL('/app/pages/my-account');
   expect(practice.users[0]?.password).toBe(newPassword);

@@ -6,6 +6,11 @@ import { askToDiscard } from '../../../shared/widgets/ask-to-discard';
 import type { ChangePasswordFormModel } from './change-password-form-model';
 import type { MyAccountChangePasswordPage } from './my-account-change-password-page';
 
+interface LeftPage {
+  readonly form: Pick<ChangePasswordFormModel, 'formGroup'>;
+  readonly submit: Pick<MyAccountChangePasswordPage['submit'], 'isRunning'>;
+}
+
 /** Asks before typed passwords are lost, except on the way to the sign-in page. */
 @Injectable({ providedIn: 'root' })
 export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePasswordPage> {
@@ -14,7 +19,7 @@ export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePa
   private question: Promise<boolean> | undefined;
 
   async canDeactivate(
-    { form: { formGroup } }: { form: Pick<ChangePasswordFormModel, 'formGroup'> },
+    { form: { formGroup }, submit }: LeftPage,
     _route: unknown,
     _state: unknown,
     nextState: Pick<RouterStateSnapshot, 'url'>,
@@ -22,6 +27,7 @@ export class ChangePasswordLeaveGuard implements CanDeactivate<MyAccountChangePa
     const { newPassword, confirmPassword } = formGroup.getRawValue();
     const shouldBlock = formGroup.dirty && Boolean(newPassword || confirmPassword);
     if (isLoginUrl(nextState) || !shouldBlock) return true;
+    if (submit.isRunning()) return false; // the page leads on by itself once the password is saved
     this.question ??= askToDiscard(this.overlays, { noText: 'changePassword.NO_RETURN' }).finally(() => {
       this.question = undefined;
     });

@@ -35,7 +35,7 @@ export class MyAccountChangePasswordPage {
   private readonly isInvalid = isInvalid(this.form.formGroup);
   protected readonly saveButton = computed(() => ({ text: 'app.SAVE', enabled: !this.isInvalid() }));
 
-  protected readonly submit = exclusive(() => {
+  readonly submit = exclusive(() => {
     if (this.form.formGroup.invalid) return EMPTY;
     return this.service.submitChangePassword(this.form.formGroup.getRawValue()).pipe(
       withLoader(),
