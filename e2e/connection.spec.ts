@@ -8,7 +8,7 @@ test('a lost connection covers the page, and gives it back as it was', async ({ 
 
   const notices = page.locator('#no-network-modal');
   await setOffline(page, true);
-  await expect(page.getByRole('heading', { name: 'No Connection Found' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'You’re offline' })).toBeVisible();
   await look(page, 'no-connection');
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(notices).toHaveCount(2);
