@@ -225,7 +225,7 @@ test('a phone stays upright, and its back key leads back, then out of the app', 
   await usePassword.click();
   await fillIn(page, 'maya');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
-  const question = page.getByRole('heading', { name: 'Our terms of use have changed' });
+  const question = page.getByRole('heading', { name: 'Our terms of use' });
   await expect(question).toBeVisible();
   await phone.pressBack();
   await expect(question).toBeVisible();

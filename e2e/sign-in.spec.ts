@@ -132,7 +132,7 @@ test('somebody with two practices turns back, then picks one', async ({ page, pr
 test('new terms are declined, then accepted', async ({ page, practice }) => {
   practice.termsUid = 'terms-2';
   await signIn(page, 'maya');
-  await expect(page.getByRole('heading', { name: 'Our terms of use have changed' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Our terms of use' })).toBeVisible();
   await look(page, 'terms');
   await page.getByRole('button', { name: 'Decline' }).click();
   await page.getByRole('button', { name: 'Use my password' }).last().click(); // the page that slides out has one, too

@@ -17,7 +17,7 @@ import { ForeignForm } from '../session/foreign-form';
 import { StorageHelper } from '../storage/storage-helper';
 import { AcceptTermsOfUseService } from './accept-terms-of-use-service';
 
-/** Shows new terms of use. People who don't accept them are signed out. */
+/** Shows the terms of use to new patients, and again after a change. People who don't accept them are signed out. */
 @Component({
   selector: 'kpt-accept-terms-use',
   imports: [IonButton, LoadFailedComponent, NoticeComponent, TranslatePipe],
