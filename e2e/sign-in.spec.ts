@@ -78,6 +78,9 @@ test('by a mailed link, which works once', async ({ page, practice }) => {
   await page.getByRole('button', { name: 'Email me a link' }).click();
   await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
   await look(page, 'link-sent');
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.addStyleTag({ content: 'html { font-size: 138% !important }' });
+  await expect(page.getByText('Open it on this device')).toBeInViewport({ ratio: 1 });
   const link = practice.mails[0]?.links?.browser ?? '';
   await page.goto(link);
   await page.getByRole('button', { name: 'Don’t allow' }).click();
