@@ -65,7 +65,8 @@ for (const timezoneId of ['America/Los_Angeles', 'Asia/Tokyo']) {
   });
 }
 
-onPhone('the back key leads a new patient to the mail with the code, and ends nothing', async ({ page, phone }) => {
+onPhone('a new patient sees “Confirm” above the keyboard, and goes back for the code', async ({ page, phone }) => {
+  await page.setViewportSize({ width: 360, height: 640 });
   await page.goto('/account-setup/activate-account?code=123456');
   await next(page).click();
   await chooseBirthDate(page);
@@ -73,6 +74,10 @@ onPhone('the back key leads a new patient to the mail with the code, and ends no
   await page.getByRole('button', { name: 'Verify my email' }).click();
   const digit = page.getByLabel('Digit 1 of 6');
   await expect(digit).toBeFocused();
+  await phone.openKeyboard();
+  await page.keyboard.type('123456');
+  await expect(page.getByRole('button', { name: 'Confirm' })).toBeInViewport({ ratio: 1 });
+  await phone.closeKeyboard();
   await phone.pressBack();
   await expect(digit).toHaveCount(0);
   await phone.pressBack();
