@@ -117,8 +117,12 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
   await page.goto('/account-setup/access-code');
   await page.getByLabel('Access code').fill('999999');
   await next(page).click();
-  await expect(page.getByText('This code doesn’t work')).toBeVisible();
+  const problem = page.getByRole('alert');
+  await expect(problem).toContainText('This code doesn’t work');
+  await expect(page.getByLabel('Access code')).toBeFocused();
+  await look(page, 'wrong-access-code');
   await page.getByLabel('Access code').fill('123456');
+  await expect(problem).toHaveCount(0);
   await next(page).click();
   await page.getByRole('button', { name: 'When were you born?' }).click();
   await page.getByRole('button', { name: 'Done' }).click(); // takes January 1, 2000, where the picker begins
@@ -126,11 +130,16 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
     const answer = page.waitForResponse('**/dob');
     await next(page).click();
     await answer;
-    await expect(page.getByText('different date of birth')).toHaveCount(1); // the last message is gone
+    await expect(problem).toContainText('different date of birth');
   }
   await next(page).click();
-  await expect(page.getByText('we’ve locked this account')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(problem).toContainText('we’ve locked this account');
+  await expect(page.locator('ion-toast')).toHaveCount(0); // it would go after a while
+  await look(page, 'locked-activation');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
+  await expect(problem).toHaveCount(0); // told once
 });
 
 test('an address that somebody else has taken meanwhile can be changed', async ({ page, practice }) => {

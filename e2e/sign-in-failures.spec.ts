@@ -20,9 +20,14 @@ async function mailLink(page: Page, name = 'maya'): Promise<void> {
 
 test('a mailed link is only blamed when it is no good', async ({ page, practice }) => {
   await mailLink(page);
-  await page.route('**/get-token-from-password-key*', (route) => route.abort(), { times: 1 });
+  const link = practice.mails[0]?.links?.browser ?? '';
+  const redeemed = '**/get-token-from-password-key*';
+  await page.route(redeemed, (route) => route.fulfill({ status: 401, json: { locked: true } }), { times: 1 });
+  await page.goto(link);
+  await expect(page.getByRole('alert')).toContainText('This account is locked for now.');
+  await page.route(redeemed, (route) => route.abort(), { times: 1 });
   await failOnce(page, '**/portal-account');
-  await page.goto(practice.mails[0]?.links?.browser ?? '');
+  await page.goto(link);
   for (let tries = 1; tries <= 2; tries++) {
     await expect(page.getByText('We couldn’t sign you in yet')).toBeVisible();
     if (tries === 1) await look(page, 'link-unanswered');

@@ -25,12 +25,15 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
     await fillIn(page, 'frank', 'wrong');
     await answer;
   }
-  const locked = page.getByText('This account is locked for now.');
+  const locked = page.getByRole('alert').filter({ hasText: 'This account is locked for now.' });
   await expect(locked).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Sign in', exact: true })).toBeFocused(); // opens no keyboard
+  await look(page, 'locked-account');
   const answer = page.waitForResponse(/get-token/);
   await fillIn(page, 'frank'); // the right password doesn't help any more
   await answer;
-  await expect(locked.last()).toBeVisible();
+  await expect(locked).toBeVisible();
+  await expect(page.locator('ion-toast')).toHaveCount(0); // it would go after a while
 });
 
 test('every way through the sign-in pages leads to the page that was asked for', async ({ page }) => {

@@ -13,6 +13,7 @@ const service = {
   verifyCode: vi.fn(),
 };
 const modal = { dismiss: vi.fn() };
+Element.prototype.scrollIntoView = () => undefined; // jsdom has none
 const told = vi.spyOn(window, 'reportError');
 
 async function open(inputs: Record<string, unknown> = {}) {
@@ -61,7 +62,11 @@ async function open(inputs: Record<string, unknown> = {}) {
   };
   const go = (box: number) => boxes[box - 1]?.focus();
   go(1);
-  return { component: fixture.componentInstance, press, insert, paste, look, go };
+  const readNotice = async () => {
+    await fixture.whenStable();
+    return (fixture.nativeElement as HTMLElement).querySelector('[role=alert]')?.textContent ?? '';
+  };
+  return { component: fixture.componentInstance, press, insert, paste, look, go, readNotice };
 }
 
 beforeEach(() => {
@@ -150,18 +155,21 @@ it('verifies once, tells it at once, and stays a moment', async () => {
 });
 
 it.each([
-  [new BadRequestError({ error: 'Expired' }), { title: 'Verify code error', message: 'Expired' }],
-  [new NotFoundError(), { title: 'Verify code error', message: 'onboarding.email-addresses.INVALID_CODE_MESSAGE' }],
-  [new Error('Offline'), { message: 'Offline' }],
-])('says what is wrong with a code and lets it be corrected: %s', async (error, shown) => {
-  const { component, paste, look } = await open();
+  [new BadRequestError({ error: 'Expired' }), 'Expired', 0],
+  [new NotFoundError(), 'onboarding.email-addresses.INVALID_CODE_MESSAGE', 0],
+  [new Error('Offline'), '', 1],
+])('says what is wrong with a code and lets it be corrected: %s', async (error, notice, reports) => {
+  const { component, press, paste, look, readNotice } = await open();
   service.verifyCode.mockReturnValue(throwError(() => error));
   paste('123456');
   void component.validate();
-  expect(told.mock.calls).toMatchObject([[{ failure: shown }]]);
+  expect(await readNotice()).toContain(notice);
+  expect(told).toHaveBeenCalledTimes(reports);
   const box = error instanceof BadRequestError || error instanceof NotFoundError ? 1 : 6;
   expect([look(), component.isSubmitting()]).toEqual([['123456', box], false]);
   expect(modal.dismiss).not.toHaveBeenCalled();
+  press('7');
+  expect(await readNotice()).toBe('');
 });
 
 it('doesn’t call a code given up that may still be accepted', async () => {

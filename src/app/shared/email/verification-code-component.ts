@@ -9,14 +9,15 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, delay, EMPTY, forkJoin, tap, timer } from 'rxjs';
-import { BadRequestError, NotFoundError, TitledError } from '../../base/errors/errors';
+import { BadRequestError, NotFoundError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
 import { IdleService } from '../../core/idle/idle-service';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { textControl } from '../forms/text-control';
+import { ProblemComponent } from '../widgets/problem-component';
 import { PortalEmailService } from './portal-email-service';
 
 const focusAfterMs = 200;
@@ -37,6 +38,7 @@ const resendPauseMs = 10_000;
     IonIcon,
     IonSpinner,
     IonToolbar,
+    ProblemComponent,
     ReactiveFormsModule,
     TranslatePipe,
   ],
@@ -56,14 +58,13 @@ export class VerificationCodeComponent {
   });
 
   protected readonly digits = Object.values(this.form.controls);
-  /** Whether the last code was refused. */
-  protected readonly isWrong = signal(false);
+  /** Why the last code was refused: the practice's words, or a key of the dictionary. */
+  protected readonly problem = signal('');
   protected readonly status = toSignal(this.form.statusChanges);
   private readonly boxes = viewChildren<ElementRef<HTMLInputElement>>('box');
   private readonly overlay = inject(IonModalToken);
   private readonly overlays = inject(Overlays);
   private readonly portalEmailService = inject(PortalEmailService);
-  private readonly translate = inject(TranslateService);
 
   constructor() {
     const idle = inject(IdleService);
@@ -81,6 +82,7 @@ export class VerificationCodeComponent {
 
   readonly validate = exclusive(() => {
     if (this.form.invalid) return EMPTY;
+    this.problem.set('');
     void this.overlays.closeToasts(); // removes the errors of the last try
     const code = this.digits.map(({ value }) => value).join('');
     return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
@@ -90,13 +92,15 @@ export class VerificationCodeComponent {
       delay(this.delayDismissMs()),
       tap(() => void this.overlay.dismiss()),
       catchError((failure: unknown) => {
-        throw this.explain(failure);
+        this.explain(failure);
+        return EMPTY;
       }),
     );
   });
   readonly isSubmitting = this.validate.isRunning;
 
   readonly resend = exclusive(() => {
+    this.problem.set('');
     void this.overlays.closeToasts(); // removes the errors about the last code
     return forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]);
   });
@@ -150,7 +154,7 @@ export class VerificationCodeComponent {
   }
 
   private write(digit: string, index: number): void {
-    this.isWrong.set(false);
+    this.problem.set('');
     this.digits[index]?.setValue(digit);
     const box = this.boxes()[index]?.nativeElement;
     if (box) box.value = digit;
@@ -162,12 +166,10 @@ export class VerificationCodeComponent {
     box?.select(); // the next digit replaces the selected one
   }
 
-  private explain(failure: unknown): unknown {
-    const isAboutCode = failure instanceof BadRequestError || failure instanceof NotFoundError;
-    if (!isAboutCode) return failure;
-    this.isWrong.set(true);
+  private explain(failure: unknown): void {
+    if (failure instanceof NotFoundError) this.problem.set('onboarding.email-addresses.INVALID_CODE_MESSAGE');
+    else if (failure instanceof BadRequestError) this.problem.set(failure.message);
+    else throw failure;
     this.focus(0);
-    const unknownCode = this.translate.instant('onboarding.email-addresses.INVALID_CODE_MESSAGE') as string;
-    return new TitledError('Verify code error', failure instanceof NotFoundError ? unknownCode : failure.message);
   }
 }

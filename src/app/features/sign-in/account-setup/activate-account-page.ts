@@ -27,6 +27,7 @@ import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { BirthDateFieldComponent } from '../../../shared/widgets/birth-date-field-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
+import { ProblemComponent } from '../../../shared/widgets/problem-component';
 import { AccessCodeService } from './access-code-service';
 import { SafeHtmlComponent } from './safe-html-component';
 
@@ -49,6 +50,7 @@ const wrongAnswers = [BadRequestError, LockedError, NotFoundError, SessionTimedO
     IonInput,
     LoginFooterComponent,
     LoginHeaderComponent,
+    ProblemComponent,
     ReactiveFormsModule,
     SafeHtmlComponent,
     TranslatePipe,
@@ -82,8 +84,9 @@ export class ActivateAccountPage {
   protected readonly isAtCode = computed(() => this.mode() === ActivateAccountModeEnum.AccessCode);
   protected readonly form = computed(() => (this.isAtCode() ? this.formAccessCode : this.formDob));
   protected readonly isFormInvalid = computed(() => (this.isAtCode() ? this.isCodeInvalid() : this.isDobInvalid()));
-  private readonly isWrong = signal(false);
-  protected readonly isRefused = computed(() => this.isWrong() && !this.next.isRunning());
+  /** Why the last answer was refused: a key of the dictionary. */
+  protected readonly problem = signal('');
+  protected readonly isRefused = computed(() => !!this.problem() && !this.next.isRunning());
   protected readonly title = computed(() => {
     if (this.isAtCode()) return 'landing.ACTIVATE_ACCOUNT';
     if (this.isGuardian()) return 'account-setup.GUARDIAN_ACCOUNT';
@@ -174,7 +177,7 @@ export class ActivateAccountPage {
   }
 
   private forgetLastAnswer(): void {
-    this.isWrong.set(false);
+    this.problem.set('');
     void this.overlays.closeToasts();
   }
 
@@ -182,8 +185,8 @@ export class ActivateAccountPage {
     if (!wrongAnswers.some((type) => failure instanceof type)) throw failure;
     const isLocked = failure instanceof LockedError;
     const wrongDob = isLocked ? 'account-setup.ACCESS_LOCKED' : 'account-setup.DOB_DOES_NOT_MATCH';
-    void this.overlays.showDismissToast(this.isAtCode() ? 'access-code.ACCESS_CODE_INVALID' : wrongDob, 'error');
-    this.isWrong.set(true);
-    if (isLocked) this.navigateToLogin();
+    const problem = this.isAtCode() ? 'access-code.ACCESS_CODE_INVALID' : wrongDob;
+    if (isLocked) void this.navigation.navigateRoot(appRoutePaths.loginForm, { state: { problem } });
+    else this.problem.set(problem);
   }
 }

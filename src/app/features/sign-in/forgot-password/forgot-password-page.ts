@@ -13,8 +13,8 @@ import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-la
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
+import { ProblemComponent } from '../../../shared/widgets/problem-component';
 import { LoginSeparatorComponent } from '../login/login-separator-component';
-import { ProblemComponent } from '../problem-component';
 import { ForgotPasswordService } from './forgot-password-service';
 
 /** Mails a sign-in link to a patient who has forgotten the password. */

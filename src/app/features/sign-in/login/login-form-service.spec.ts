@@ -134,7 +134,8 @@ describe('LoginFormService', () => {
 
   it.each([
     [new SessionTimedOutError(), LoginErrorEnum.BadPassword, 0],
-    [new LockedError(), LoginErrorEnum.None, 1],
+    [new LockedError(), LoginErrorEnum.Locked, 0],
+    [new Error('500'), LoginErrorEnum.None, 1],
   ])('says why a password didn’t do, in place of what was wrong before: %s', async (failure, error, reports) => {
     auth.getTokenWithPatientAccounts.mockReturnValue(throwError(() => failure));
     startAt('?mode=username');

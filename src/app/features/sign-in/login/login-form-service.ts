@@ -17,7 +17,7 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
-import { SessionTimedOutError } from '../../../base/errors/errors';
+import { LockedError, SessionTimedOutError } from '../../../base/errors/errors';
 import { Overlays } from '../../../base/feedback/overlays';
 import { compareDates } from '../../../base/helpers/date-helpers';
 import { exclusive } from '../../../base/helpers/exclusive';
@@ -41,7 +41,7 @@ import { LoginModeEnum, LoginQueryErrorEnum, raiseQueryError, withReturnUrl } fr
 import { requestLoginLink } from '../request-login-link';
 import { whenTurnedAway } from '../when-turned-away';
 
-export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2, NoAccess: 3 } as const;
+export const LoginErrorEnum = { None: 0, BadPassword: 1, MagicLogin: 2, NoAccess: 3, Locked: 4 } as const;
 export type LoginErrorEnum = (typeof LoginErrorEnum)[keyof typeof LoginErrorEnum];
 
 /** Signs in by mailed link, by password, or by face or finger. Each page has its own instance. */
@@ -59,6 +59,8 @@ export class LoginFormService {
 
   readonly mode = signal<LoginModeEnum>(LoginModeEnum.Email);
   readonly loginError = signal<LoginErrorEnum>(LoginErrorEnum.None);
+  /** Why the account is locked: a key of the dictionary. */
+  readonly lockReason = signal('');
   readonly isLoading = signal(false);
   readonly showPassword = signal(false);
   readonly canLoginWithBiometric = signal(false);
@@ -136,6 +138,16 @@ export class LoginFormService {
     if (isRefused) this.loginError.set(LoginErrorEnum.NoAccess);
     else if (error === LoginQueryErrorEnum.BadPassword) this.loginError.set(LoginErrorEnum.BadPassword);
     else raiseQueryError(error);
+    // Other pages lead here when they find the account locked.
+    const { problem } = (history.state ?? {}) as { problem?: string };
+    if (!problem) return;
+    this.tellLock(problem);
+    history.replaceState({ ...history.state, problem: undefined }, ''); // told once: "back" and a reload lead here again
+  }
+
+  private tellLock(reason: string): void {
+    this.lockReason.set(reason);
+    this.loginError.set(LoginErrorEnum.Locked);
   }
 
   private loginEmail(): Observable<unknown> {
@@ -166,8 +178,10 @@ export class LoginFormService {
       }),
       catchError(async (failure: unknown) => {
         await this.giveUp();
-        if (!(failure instanceof SessionTimedOutError)) throw failure;
-        this.loginError.set(LoginErrorEnum.BadPassword);
+        if (failure instanceof SessionTimedOutError) this.loginError.set(LoginErrorEnum.BadPassword);
+        else if (failure instanceof LockedError)
+          this.tellLock('This account is locked for now. Please contact your practice.');
+        else throw failure;
       }),
     );
   }

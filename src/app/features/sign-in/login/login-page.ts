@@ -16,8 +16,8 @@ import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
 import { PasswordComponent } from '../../../shared/widgets/password-component';
+import { ProblemComponent } from '../../../shared/widgets/problem-component';
 import { LoginModeEnum } from '../login-query';
-import { ProblemComponent } from '../problem-component';
 import { whenSameAddressAsked } from '../when-same-address-asked';
 import { LoginErrorEnum, LoginFormService } from './login-form-service';
 import { LoginSeparatorComponent } from './login-separator-component';
@@ -58,8 +58,12 @@ export class LoginPage {
 
   constructor() {
     afterRenderEffect(() => {
-      const isWrong = this.service.loginError() === LoginErrorEnum.BadPassword && !this.service.isLoading();
-      if (isWrong) this.passwordField()?.focus();
+      const error = this.service.loginError();
+      const field = this.passwordField();
+      if (!field || this.service.isLoading()) return;
+      if (error === LoginErrorEnum.BadPassword) field.focus();
+      // Not the field: its keyboard would push the notice out, and another password doesn't help.
+      if (error === LoginErrorEnum.Locked) this.overlays.giveBackFocus();
     });
     whenSameAddressAsked(appRoutePaths.loginForm, () => {
       this.ionViewWillEnter();

@@ -1,12 +1,13 @@
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LockedError } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
-import { tellFailure } from '../../../base/feedback/tell-failure';
 import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
 import { AppSettingsService } from '../../../core/config/app-settings-service';
 import { AppLogger } from '../../../core/logging/app-logger';
+import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -36,6 +37,7 @@ export class LoginAuthorizePage {
   private readonly auth = inject(AuthService);
   private readonly biometrics = inject(DeviceBiometrics);
   private readonly logger = inject(AppLogger);
+  private readonly navigation = inject(NavController);
   protected readonly hasFailed = signal(false);
   /** Whether the key waits for a tap, because a foreign server would get it: the page first warns of that. */
   protected readonly isHeldBack = signal(inject(AppSettingsService).getForeignHost() !== undefined);
@@ -66,8 +68,7 @@ export class LoginAuthorizePage {
       },
       error: (failure: unknown) => {
         if (failure instanceof LockedError) {
-          tellFailure(failure);
-          this.signOut();
+          void this.tellLock();
           return;
         }
         this.offerAnotherTry(failure);
@@ -77,6 +78,12 @@ export class LoginAuthorizePage {
 
   protected signOut(): void {
     void this.auth.logOut();
+  }
+
+  private async tellLock(): Promise<void> {
+    await this.auth.logOut(false);
+    const problem = 'This account is locked for now. Please contact your practice.';
+    await this.navigation.navigateRoot(appRoutePaths.loginForm, { state: { problem } });
   }
 
   private offerAnotherTry(failure: unknown): void {

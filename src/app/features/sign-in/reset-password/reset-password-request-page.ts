@@ -19,7 +19,7 @@ import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-serv
 import { LoginHeaderComponent } from '../../../shared/sign-in-frame/login-header-component';
 import { BottomNavComponent } from '../../../shared/widgets/bottom-nav-component';
 import { FieldComponent } from '../../../shared/widgets/field-component';
-import { ProblemComponent } from '../problem-component';
+import { ProblemComponent } from '../../../shared/widgets/problem-component';
 import { ResetPasswordRequestFormModel } from './reset-password-request-form-model';
 import { ResetPasswordService } from './reset-password-service';
 

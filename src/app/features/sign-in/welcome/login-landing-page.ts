@@ -16,8 +16,8 @@ import { LaterDirective } from '../../../shared/pages/later-directive';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
 import { LoginFooterComponent } from '../../../shared/sign-in-frame/login-footer-component';
+import { ProblemComponent } from '../../../shared/widgets/problem-component';
 import { LoginQueryErrorEnum, raiseQueryError, withReturnUrl } from '../login-query';
-import { ProblemComponent } from '../problem-component';
 import { whenSameAddressAsked } from '../when-same-address-asked';
 import type { TestMenuComponent } from './test-menu-component';
 
