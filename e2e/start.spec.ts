@@ -152,7 +152,8 @@ test('the first screen only asks to wait while the sign-in page loads, until som
   });
   const signInButton = page.getByRole('button', { name: 'Sign in' });
   await expect(signInButton).toBeVisible();
-  isBack.resolve(null);
   await signInButton.click();
+  await expect(page.getByRole('img', { name: 'Please wait' })).toBeVisible();
+  isBack.resolve(null);
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
 });

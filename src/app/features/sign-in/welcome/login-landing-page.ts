@@ -1,10 +1,11 @@
-import { Component, inject, signal } from '@angular/core';
+import { ChangeDetectorRef, Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Overlays } from '../../../base/feedback/overlays';
 import { tellFailure } from '../../../base/feedback/tell-failure';
+import { exclusive } from '../../../base/helpers/exclusive';
 import { pathOf } from '../../../base/helpers/route-url-helpers';
 import { appEnvironment } from '../../../core/config/environment';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
@@ -37,6 +38,7 @@ export class LoginLandingPage {
   private readonly storage = inject(StorageHelper);
   private readonly connections = inject(ExistingConnections);
   private readonly loadAhead = inject(LoadAhead);
+  private readonly view = inject(ChangeDetectorRef);
 
   protected readonly LINKS = [
     { text: 'landing.LOGIN', route: appRoutePaths.loginForm },
@@ -65,15 +67,19 @@ export class LoginLandingPage {
     else this.initializeView();
   }
 
+  /** Draws the page without its wait: Ionic no longer does, and a swipe back shows it. */
+  ionViewDidLeave(): void {
+    this.view.detectChanges();
+  }
+
   protected listenTo(testMenu: TestMenuComponent): void {
     testMenu.mainMenu.subscribe(() => {
       this.showTestLinks.set(false);
     });
   }
 
-  protected navigate(route: string): void {
-    void this.navigation.navigateForward(route, withReturnUrl());
-  }
+  /** The next page may still be loading: until it opens, this one asks to wait. */
+  protected readonly navigate = exclusive((route: string) => this.navigation.navigateForward(route, withReturnUrl()));
 
   /** Whether somebody has signed in here lately. */
   private isKnown(): boolean {
