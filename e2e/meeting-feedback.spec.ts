@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { endMeeting, holdAnswer, limits, MeetingEnd, setReachable } from '../sandbox/meeting/meeting.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
-import { askToJoin, control, goIn, home, letIn, message } from './in-visit.ts';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
+import { askToJoin, control, goIn, home, letIn, maya, message } from './in-visit.ts';
 import { expect, look, test } from './walk.ts';
 
 test.beforeEach(({ practice }) => {
@@ -74,4 +76,54 @@ test('isn’t asked after giving up or being turned away, or when nobody knows w
   await expect(home(page)).toBeVisible();
   await expect(page.locator('ion-toast, ion-modal')).toHaveCount(0);
   expect(practice.feedback).toEqual([]);
+});
+
+test('is asked only at the end, though the connection was lost and another device took over', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install();
+  const visit = await goIn(page);
+  setReachable(false);
+  await expect(message(page, 'We’re getting you back to your provider.')).toBeVisible();
+  await page.clock.fastForward('00:40');
+  await expect(home(page)).toBeVisible();
+  setReachable(true);
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+  endMeeting(visit.id, MeetingEnd.OtherDevice, visit.participants.at(-1)?.attendeeId);
+  await control(page, 'Close').click();
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+  await leave(page);
+  expect(practice.feedback).toHaveLength(1);
+});
+
+test('isn’t asked about a visit before having been in it', async ({ page, practice }) => {
+  const visit = await askToJoin(page);
+  const [patient] = visit.patients;
+  const waiting = message(page, 'Please wait to be let in.');
+  startVisit(maya); // the provider comes back
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+
+  await control(page, 'Join now').click();
+  await expect(waiting).toBeVisible();
+  const joining = holdAnswer();
+  answerRequest(visit, patient, true);
+  await joining;
+  await control(page, 'Leave').click();
+  await control(page, 'Yes').click();
+
+  await control(page, 'Join now').click();
+  await expect(waiting).toBeVisible();
+  limits.people = 1; // the provider
+  answerRequest(visit, patient, true);
+  await expect(message(page, 'We lost the connection')).toBeVisible();
+  limits.people = 2;
+
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+  await leave(page);
+  expect(practice.feedback).toHaveLength(1);
 });

@@ -87,7 +87,7 @@ export const TelehealthActions = {
   RESUME_MEETING: createAction(type.RESUME_MEETING, props<TelehealthState>()),
   PREPARE_MEETING: createAction(type.PREPARE_MEETING, props<Partial<TelehealthActiveSession>>()),
   START_MEETING: createAction(type.START_MEETING, props<Partial<TelehealthActiveSession>>()),
-  LEAVE_MEETING: createAction(type.LEAVE_MEETING),
+  LEAVE_MEETING: createAction(type.LEAVE_MEETING, (why: { chimeStatusCode?: number } = {}) => why),
   FORCED_LEAVE_MEETING: createAction(type.FORCED_LEAVE_MEETING, (why: { chimeStatusCode?: number } = {}) => why),
   ENABLE_MICROPHONE: createAction(type.ENABLE_MICROPHONE, props<{ enabled: boolean }>()),
   ENABLE_CAMERA: createAction(type.ENABLE_CAMERA, props<{ enabled: boolean }>()),

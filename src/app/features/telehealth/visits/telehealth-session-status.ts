@@ -30,21 +30,20 @@ interface Meaning {
   /** The patient hasn't been let in: the visit can still be prepared again. */
   readonly isAtDoor: boolean;
   readonly endsVisit: boolean;
-  readonly asksForFeedback: boolean;
   /** What happens to the saved visit, which the app returns to when it is started again. */
   readonly savedVisit: 'written' | 'kept' | 'removed';
 }
 
-const onTheWay: Meaning = { isAtDoor: false, endsVisit: false, asksForFeedback: false, savedVisit: 'removed' };
+const onTheWay: Meaning = { isAtDoor: false, endsVisit: false, savedVisit: 'removed' };
 const atDoor: Meaning = { ...onTheWay, isAtDoor: true };
-const over: Meaning = { isAtDoor: false, endsVisit: true, asksForFeedback: true, savedVisit: 'removed' };
+const over: Meaning = { isAtDoor: false, endsVisit: true, savedVisit: 'removed' };
 
 export const statusMeanings: Readonly<Record<TelehealthSessionStatus, Meaning>> = {
   init: { ...atDoor, savedVisit: 'kept' },
   standby: atDoor,
   'waiting-for-approval': atDoor,
   admitted: onTheWay,
-  denied: { ...over, asksForFeedback: false },
+  denied: over,
   connecting: onTheWay,
   started: { ...onTheWay, savedVisit: 'written' },
   resuming: { ...onTheWay, savedVisit: 'kept' },

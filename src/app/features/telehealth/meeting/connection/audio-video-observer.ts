@@ -230,7 +230,7 @@ export class AudioVideoObserver implements MeetingObserver {
     } else if (code === MeetingSessionStatusCode.AudioAttendeeRemoved) {
       this.store.dispatch(TelehealthActions.KICKED_BY_HOST());
     } else {
-      this.store.dispatch(TelehealthActions.LEAVE_MEETING());
+      this.store.dispatch(TelehealthActions.LEAVE_MEETING({ chimeStatusCode: code }));
     }
   }
 

@@ -10,7 +10,7 @@ import { clearMeetingEvents } from '../../visits/meeting-events';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
-import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
+import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { TelehealthActiveSession } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
@@ -28,6 +28,11 @@ const statusesWithPopup: readonly TelehealthSessionStatus[] = [
   TelehealthSessionStatus.ForcedEnded,
   TelehealthSessionStatus.Kicked,
   TelehealthSessionStatus.Timeout,
+];
+/** The patient is in the meeting, or was when the phone closed the app. */
+const statusesInMeeting: readonly TelehealthSessionStatus[] = [
+  TelehealthSessionStatus.Started,
+  TelehealthSessionStatus.Resuming,
 ];
 
 /** Ends the visit on this phone, then takes a patient home and a guest to the sign-in page. */
@@ -90,8 +95,10 @@ export class VisitEnd {
       hadTrouble = true;
     }
     if (!this.isPageLeft) await this.visitor.goAway(hadTrouble);
-    const hasTakenPlace = statusBefore !== TelehealthSessionStatus.Init && this.hasProviderStarted;
-    if (hasTakenPlace && statusMeanings[status].asksForFeedback) this.visitor.getFeedback(sessionId);
+    const hasTakenPlace = statusesInMeeting.includes(statusBefore) && this.hasProviderStarted;
+    // A meeting that has stopped on this phone alone goes on: the patient may come back.
+    const isOver = chimeStatus === MeetingSessionStatusCode.MeetingEnded || chimeStatus === undefined;
+    if (hasTakenPlace && isOver) this.visitor.getFeedback(sessionId);
   }
 
   /** Camera and microphone are off afterwards. */

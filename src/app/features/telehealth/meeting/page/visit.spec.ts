@@ -255,7 +255,8 @@ describe('the way into a visit', () => {
     beforeEach(() => {
       world.statePersist.restoreStateDataIfAny.mockImplementation(() => {
         const activeSession = { sessionId: 's1', status: 'started' } as const;
-        world.send(TH.RESUME_MEETING({ ...initialTelehealthState, activeSession }));
+        const waitRoom = { chatEnabled: false, providerStarted: true };
+        world.send(TH.RESUME_MEETING({ ...initialTelehealthState, activeSession, waitRoom }));
         return Promise.resolve();
       });
     });
@@ -269,6 +270,12 @@ describe('the way into a visit', () => {
       world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status }));
       await world.enter();
       expect(world.did).toEqual(steps);
+    });
+
+    it('asks how a visit was that has ended meanwhile', async () => {
+      world.sessions.getSessionInfo.mockReturnValue(of({ id: 's1', status: 'Ended' }));
+      await world.enter();
+      expect(world.askForFeedback).toHaveBeenCalledOnce();
     });
 
     it('is open when the provider answers before the practice does', async () => {
@@ -517,10 +524,16 @@ describe('a visit', () => {
   });
 
   it.each([
-    ['its own patient', 'maya', 1],
-    ['nobody who has signed in since', 'ruth', 0],
-  ])('asks %s how it was', async (_, sub, times) => {
-    world.send(TH.LEAVE_MEETING());
+    ['a patient who has left', TH.LEAVE_MEETING(), 'maya', 1],
+    ['nobody who has signed in since', TH.LEAVE_MEETING(), 'ruth', 0],
+    [
+      'a patient whose meeting has ended',
+      TH.FORCED_LEAVE_MEETING({ chimeStatusCode: MeetingSessionStatusCode.MeetingEnded }),
+      'maya',
+      1,
+    ],
+  ])('asks %s how it was', async (_, end, sub, times) => {
+    world.send(end);
     fillStorage({ sub });
     await wait(5000);
     expect(world.did).toContain('go home');
