@@ -46,7 +46,7 @@ for (const isChatBehindMore of [false, true])
     await page.getByRole('button', { name: 'Join video visit' }).click();
     await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
     const visit = startVisit(maya);
-    await expect.poll(heard).toContain('You’re in the visit.');
+    await expect.poll(heard).toContain('To be heard and seen, tap Unmute and Camera');
 
     await expect(control(page, 'Unmute')).toBeEnabled();
     await tapPicture(page);

@@ -103,6 +103,7 @@ test('a guest waits, hears that a name is asked for, is let in, takes part like 
   phone.on('request', (request) => (requests += Number(request.url().endsWith('/request'))));
   await control(phone, 'Join').dblclick();
   await letGuestIn(phone, visit);
+  await expect.poll(heard).toContain('To be heard, tap Unmute.');
   expect(requests).toBe(1);
 
   await control(phone, 'Unmute').click();

@@ -47,6 +47,12 @@ export class MeetingControls {
     isOff: !this.menu().camera,
     isAllowed: this.menu().camera || this.remotePreference()[PreferencesKeyEnum.StartCamera],
   }));
+  /** The key of what to tap to be heard and seen, or null if there is nothing to tap. */
+  readonly hint = computed(() => {
+    const [isUnheard, isUnseen] = [this.audioMedia(), this.videoMedia()].map((one) => one.isOff && one.isAllowed);
+    if (isUnheard) return isUnseen ? 'TURN_ON_BOTH' : 'TURN_ON_MICROPHONE';
+    return isUnseen ? 'TURN_ON_CAMERA' : null;
+  });
 
   constructor() {
     this.store

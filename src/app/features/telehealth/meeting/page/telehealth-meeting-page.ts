@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, type OnInit, signal, ViewEncapsulation } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -19,6 +19,7 @@ import {
   map,
   type Observable,
   of,
+  pairwise,
   timer,
 } from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
@@ -68,6 +69,7 @@ import { WaitingRoomTimeout } from './waiting-room-timeout';
 import { WayIn } from './way-in';
 
 const noticeMs = 3000;
+const hintMs = 8000;
 /** The layouts with the patient's own picture in a corner. */
 const layoutsWithSelf: readonly TelehealthLayouts[] = [
   TelehealthLayouts.Speaker,
@@ -170,6 +172,7 @@ export class TelehealthMeetingPage implements OnInit {
   protected readonly leaveIcon = exitOutline;
   protected readonly transcriptionInProgressIcon = ellipse;
   protected readonly chatIcon = chatbubbleEllipsesOutline;
+  private readonly hint$ = toObservable(this.controls.hint);
   /** Whether a tap draws instead of hiding the controls. */
   private readonly isDrawing = computed(
     () =>
@@ -257,10 +260,14 @@ export class TelehealthMeetingPage implements OnInit {
     this.follow(this.store.select(TelehealthSelectors.waitRoom), () => {
       this.onWaitRoomChanged();
     });
+    // Keeps the hint in step with the buttons: a patient who taps the first one again would be muted.
+    this.follow(this.hint$.pipe(pairwise()), ([hint]) => {
+      if (hint && this.messages.warningMessage() === this.text(hint)) this.sayThatVisitBegins();
+    });
     const isProviderAway$ = this.store.select(TelehealthSelectors.state).pipe(
       map(isProviderAway),
       distinctUntilChanged(),
-      debounce((isAway) => (isAway ? timer(noticeMs) : of(null))), // after the visit's first notice
+      debounce((isAway) => (isAway ? timer(noticeMs) : of(null))), // leaves time to read the visit's first notice
     );
     this.follow(isProviderAway$, (isAway) => {
       this.onProviderLeftOrCame(isAway);
@@ -322,9 +329,10 @@ export class TelehealthMeetingPage implements OnInit {
   /** Takes the place of the waiting room's message, but not of the one that says that the connection is lost. */
   private sayThatVisitBegins(): void {
     if (this.messages.isReconnecting()) return;
+    const hint = this.controls.hint();
     // Only the app turns the camera off when the patient leaves it.
     const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
-    this.messages.setWarningMessage(this.text(notice), false, noticeMs);
+    this.messages.setWarningMessage(this.text(hint ?? notice), false, hint ? hintMs : noticeMs);
   }
 
   private askToWait(): void {

@@ -5,6 +5,8 @@ import { Capacitor } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
 import { MeetingSessionStatusCode } from 'amazon-chime-sdk-js';
 import { defer, NEVER, type Observable, of, Subject, throwError } from 'rxjs';
+import english from '../../../../../../public/assets/i18n/en.json';
+import vietnamese from '../../../../../../public/assets/i18n/vi.json';
 import { fillStorage } from '../../../../core/storage/fill-storage.testing';
 import { BackgroundModeService } from '../../devices/background-mode-service';
 import { clearMeetingEvents, type MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
@@ -174,10 +176,37 @@ describe('the way into a visit', () => {
     ['browser', false, 'HEADS_UP_IN_VISIT'],
   ])('promises only what holds in the %s', async (_, isInstalled, text) => {
     await world.enter();
+    world.send(TH.ENABLE_MICROPHONE({ enabled: true }), TH.ENABLE_CAMERA({ enabled: true }));
     const isNative = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(isInstalled);
     await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
     expect(world.screen).toContain(text);
     isNative.mockRestore();
+  });
+
+  it('ends with a word on how to be heard and seen, as far as the provider allows it', async () => {
+    await world.enter();
+    world.send(TH.NEW_PARTICIPANT({ participant: { attendeeId: 'elena', type: 'Provider' } as TelehealthParticipant }));
+    await world.hear('AdmitOrDenyRequestJoinSession', { admittedRequestJoin: true });
+    await wait(6000);
+    expect(world.screen).toContain('TURN_ON_BOTH');
+    allow({ 'Start Camera': false })();
+    await wait(0);
+    expect(world.screen).toContain('TURN_ON_MICROPHONE');
+    allow({ 'Start Camera': true })();
+    world.send(TH.ENABLE_MICROPHONE({ enabled: true }));
+    await wait(7000);
+    expect(world.screen).toContain('TURN_ON_CAMERA');
+    await wait(1500);
+    expect(world.screen).not.toContain('TURN_ON');
+  });
+
+  it.each([english, vietnamese])('calls the buttons in that word by their names', ({ telehealth }) => {
+    const { UNMUTE, CAMERA, popups } = telehealth;
+    const { TURN_ON_BOTH, TURN_ON_MICROPHONE, TURN_ON_CAMERA } = popups;
+    const named = [TURN_ON_BOTH, TURN_ON_MICROPHONE, TURN_ON_CAMERA].map((text) =>
+      [UNMUTE, CAMERA].filter((name) => text.includes(name)),
+    );
+    expect(named).toEqual([[UNMUTE, CAMERA], [UNMUTE], [CAMERA]]);
   });
 
   it('leads into a running visit, whatever the practice can’t tell of it', async () => {
@@ -571,7 +600,7 @@ describe('a visit', () => {
   });
 
   it('asks to wait when the provider has dropped out before the patient was let in', async () => {
-    expect(world.screen).toContain('HEADS_UP_IN_VISIT');
+    expect(world.screen).toContain('TURN_ON_BOTH');
     await wait(3000);
     expect(world.screen).toContain('PROVIDER_AWAY');
   });
