@@ -49,6 +49,8 @@ for (const isChatBehindMore of [false, true])
     await expect.poll(heard).toContain('To be heard and seen, tap Unmute and Camera');
 
     await expect(control(page, 'Unmute')).toBeEnabled();
+    await message(page, 'tap Unmute and Camera').click();
+    await expect(control(page, 'Unmute')).toBeVisible();
     await tapPicture(page);
     write(visit, 'Can you hear me?');
     await expect.poll(heard).toContain(isChatBehindMore ? 'Can you hear me?' : 'New messages');

@@ -99,6 +99,17 @@ test('is asked only at the end, though the connection was lost and another devic
   expect(practice.feedback).toHaveLength(1);
 });
 
+test('isn’t asked when the way back into a visit fails', async ({ page }) => {
+  const visit = await goIn(page);
+  await page.reload();
+  await expect(page.getByText('Would you like to rejoin the session?')).toBeVisible();
+  await page.route(/\/sessions?\//i, (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await control(page, 'Yes').click();
+  await expect(message(page, 'We couldn’t connect you to your visit.')).toBeVisible();
+  await control(page, 'Join now').click();
+  await letIn(page, visit);
+});
+
 test('isn’t asked about a visit before having been in it', async ({ page, practice }) => {
   const visit = await askToJoin(page);
   const [patient] = visit.patients;

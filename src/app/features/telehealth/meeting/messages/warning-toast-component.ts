@@ -5,6 +5,8 @@ import { MobileStatusMessagesService } from './mobile-status-messages-service';
 @Component({
   selector: 'kpt-warning-toast',
   imports: [IonSpinner],
+  // A tap on the words isn't one on the picture, which would hide the buttons that they name.
+  host: { '(click)': '$event.stopPropagation()' },
   template: `
     <div role="status">
       @if (messages.warningMessage(); as warning) {

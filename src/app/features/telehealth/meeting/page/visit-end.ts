@@ -63,6 +63,7 @@ export class VisitEnd {
   /** Ends a visit that can't be joined, unless the patient has left it and may be in another. */
   giveUp(sessionId: string): void {
     if (this.disconnected) return;
+    this.hasProviderStarted = false; // asks nothing: the visit may go on
     // A mailed link may name no visit. That is no failure: home shows the one that runs.
     if (sessionId) this.messages.showUnableToConnect();
     this.store.dispatch(TelehealthActions.LEAVE_MEETING());
