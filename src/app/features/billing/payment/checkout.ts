@@ -109,10 +109,11 @@ export class Checkout {
         return this.tellUnanswered(amount, outcome$);
       }
       this.tellNothingPaid(outcome$);
+      // Nobody is signed in any more if the practice has refused the session: then these can't be written.
       if (this.tokens.areStored()) {
         this.keepPaymentTime(amount, earlier);
         this.storage.write(StorageHelper.balancesLeftKey, balancesLeft);
-      } // else the practice has refused the session
+      }
       return 'refused';
     }
     if (outcome === 'signed out') return outcome;

@@ -178,7 +178,7 @@ export class PaymentPage extends RefreshablePage {
     // At once: the page below asks what is due while the receipt is open.
     const paidRid =
       this.appointment && this.appointments.confirmPayment(this.appointment, payment.appointmentRid, due, amount);
-    if (!this.appointment) this.payment.keepPayment(balance, amount);
+    if (!this.appointment) this.payment.keepPayment(balance, amount); // now also if it was the whole balance
     await Promise.all([payment.receiptClosed, this.isOnScreen() && this.leave()]);
     if (paidRid === undefined) this.askForFeedback();
     else this.appointments.makePaymentSucceededSubject.next(paidRid);
