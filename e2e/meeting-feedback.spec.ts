@@ -44,6 +44,14 @@ test('closes the question without an answer', async ({ page, practice }) => {
   expect(practice.feedback).toMatchObject([{ rating: 'None' }]);
 });
 
+test('can join again without an answer when the provider is back', async ({ page }) => {
+  const visit = await goIn(page);
+  await leave(page);
+  startVisit(maya);
+  await control(page, 'Join now').last().click(); // in the news, which lies over the question
+  await letIn(page, visit);
+});
+
 test('is thanked even if nobody takes the answer', async ({ page }) => {
   await page.route(/v1\/feedback(\/|$)/, (route) => route.fulfill({ status: 500 }));
   await goIn(page);

@@ -8,6 +8,7 @@ import { Overlays } from '../../../../base/feedback/overlays';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../appointments/appointment-actions';
+import { FeedbackService } from '../../../feedback/feedback-service';
 import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback } from '../../realtime/hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
@@ -61,6 +62,7 @@ describe('TelehealthNotifierComponent', () => {
         { provide: PatientTelehealthSessionService, useValue: sessions },
         { provide: TelehealthGuestService, useValue: guests },
         { provide: AppointmentActions, useValue: actions },
+        { provide: FeedbackService, useValue: { showFeedback$: new Subject() } },
         { provide: Overlays, useValue: { askAlert } },
       ],
     });

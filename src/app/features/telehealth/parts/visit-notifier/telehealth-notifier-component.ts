@@ -29,6 +29,7 @@ import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { isMissingPart } from '../../../../core/updates/restart-offer';
 import { AppointmentActions } from '../../../appointments/appointment-actions';
+import { FeedbackService } from '../../../feedback/feedback-service';
 import { GuestEntrance } from '../../guest/guest-entrance';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
@@ -49,6 +50,7 @@ export class TelehealthNotifierComponent implements OnInit {
   private readonly sessions = inject(PatientTelehealthSessionService);
   private readonly entrance = inject(GuestEntrance);
   private readonly actions = inject(AppointmentActions);
+  private readonly feedback = inject(FeedbackService);
   private readonly overlays = inject(Overlays);
   private readonly browser = inject(EmbeddedBrowserService);
   private readonly translate = inject(TranslateService);
@@ -132,6 +134,7 @@ export class TelehealthNotifierComponent implements OnInit {
 
   protected readonly openTelehealth = exclusive(async () => {
     this.hideNotification(); // the banner would cover the check-in, which may open first
+    this.feedback.showFeedback$.next({ show: false }); // the visit would wait for the patient's answer
     const session = this.visits.telehealthSession();
     if (!session) return;
     try {
