@@ -189,7 +189,6 @@ export class VisitPreparation {
     return this.statePersist.cleanupStorage().pipe(
       switchMap(() => this.visitor.readSession(sessionId).pipe(retryQuestion())),
       map(({ id, status }) => id === saved.sessionId && runningStatuses.includes(status)),
-      catchError(() => of(false)),
       tap((isRunning) => {
         if (!isRunning) {
           this.leave();

@@ -307,6 +307,15 @@ describe('the way into a visit', () => {
       expect(world.askForFeedback).toHaveBeenCalledOnce();
     });
 
+    it('fails, but asks nothing, when nobody can tell whether the visit goes on', async () => {
+      world.sessions.getSessionInfo.mockReturnValue(throwError(() => new HttpErrorResponse({ status: 500 })));
+      await world.enter();
+      expect(world.screen).toContain('UNABLE_CONNECT_SESSION');
+      await wait(5000);
+      expect(world.did).toEqual(home);
+      expect(world.askForFeedback).not.toHaveBeenCalled();
+    });
+
     it('is open when the provider answers before the practice does', async () => {
       const answer = new Subject<null>();
       world.sessions.sendRequestJoinSession.mockReturnValue(answer);
