@@ -23,6 +23,7 @@ import {
   timer,
 } from 'rxjs';
 import { InlineOverlay } from '../../../../base/feedback/inline-overlay';
+import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { AppLogger } from '../../../../core/logging/app-logger';
@@ -264,6 +265,9 @@ export class TelehealthMeetingPage implements OnInit {
     this.follow(this.hint$.pipe(pairwise()), ([hint]) => {
       if (hint && this.messages.warningMessage() === this.text(hint)) this.sayThatVisitBegins();
     });
+    this.follow(appReturns$, () => {
+      this.remindMuted();
+    });
     const isProviderAway$ = this.store.select(TelehealthSelectors.state).pipe(
       map(isProviderAway),
       distinctUntilChanged(),
@@ -333,6 +337,16 @@ export class TelehealthMeetingPage implements OnInit {
     // Only the app turns the camera off when the patient leaves it.
     const notice = Capacitor.isNativePlatform() ? 'HEADS_UP_NAVIGATION_AWAY' : 'HEADS_UP_IN_VISIT';
     this.messages.setWarningMessage(this.text(hint ?? notice), false, hint ? hintMs : noticeMs);
+  }
+
+  /** Tells patients who come back how to be heard: the app mutes them when they leave it, and they may have missed it. */
+  private remindMuted(): void {
+    const hint = this.controls.hint();
+    if (!hint || hint === 'TURN_ON_CAMERA' || !this.layout.isInMeeting()) return;
+    const message = this.messages.currentStatusMessage()?.message;
+    if (message && message !== this.text(hint)) return;
+    this.showMenuBar.set(true);
+    this.sayThatVisitBegins();
   }
 
   private askToWait(): void {

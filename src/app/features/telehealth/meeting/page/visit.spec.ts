@@ -682,6 +682,26 @@ describe('a visit', () => {
     expect(world.did).toEqual(['unmute', 'mute']);
   });
 
+  it('tells a muted patient who comes back how to be heard, but takes no other message away', async () => {
+    const comeBack = async (message: string) => {
+      leaveApp();
+      await wait(10_000);
+      world.resume.next();
+      showPage(true);
+      await wait(0);
+      expect(world.screen).toContain(message);
+    };
+    world.send(TH.NEW_PARTICIPANT({ participant: { attendeeId: 'elena', type: 'Provider' } as TelehealthParticipant }));
+    await comeBack('TURN_ON_BOTH');
+    hear('audioVideoReconnecting')();
+    await comeBack('RECONNECT_TO_PROVIDER');
+    hear('meetingReconnected')();
+    world.send(TH.ENABLE_MICROPHONE({ enabled: true }));
+    showPage(true);
+    await wait(0);
+    expect(world.screen).not.toContain('TURN_ON');
+  });
+
   it('starts nothing that the provider takes while the phone asks for it', async () => {
     const requests: ((isGranted: boolean) => void)[] = [];
     const request = () => new Promise<boolean>((resolve) => requests.push(resolve));
