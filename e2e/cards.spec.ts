@@ -331,7 +331,7 @@ test('after a change whose answer is lost the list shows what the practice has',
       'PUT payment-cards',
       () => change('Edit Blue card', () => modal(page).getByLabel('Name of this card').fill('Sky')),
     ],
-    ['updating', 'POST auto-copay', () => change('Edit Sky', toggle).then(yes)],
+    ['updating', 'POST auto-copay', () => change('Edit Sky', toggle)],
     ['updating', 'PUT auto-copay', () => change('Edit Sky', toggle)],
     [
       'deleting',
@@ -339,6 +339,8 @@ test('after a change whose answer is lost the list shows what the practice has',
       () => cards(page).getByRole('button', { name: 'Delete Sky' }).click().then(yes),
     ],
   ];
+  await change('Edit My everyday card', toggle); // the only answer that arrives
+  await expect(cards(page).locator('ion-badge')).toHaveCount(0);
   const { cards: onFile = [] } = practice.billing[maya] ?? {};
   for (const [what, request, make] of changes)
     await test.step(request, async () => {

@@ -17,7 +17,7 @@ export class AutoCopayService {
 
   /** Null also if the plan can't be loaded. A late answer may tell of a failure of the card before. */
   getAutoCopayPlan(): Observable<AutoCopayPlanDto | null> {
-    const isNew = () => 'payers' in this.recent.of<AutoPay>('auto-pay');
+    const isNew = () => !!this.recent.of<AutoPay>('auto-pay').payers;
     return this.userContext
       .forPatient((patientUid) => this.api.v1PatientsPatientUidAutoCopayGet(patientUid))
       .pipe(
@@ -55,7 +55,9 @@ export class AutoCopayService {
       .pipe(unlessGone(), this.cards.thenLeaveOut(cardId));
   }
 
+  /** Also forgets the last change: until the practice confirms this one, only its answers tell which card pays. */
   private thenPayCopaysWith(...payers: AutoPay['payers']) {
+    this.recent.add({ payers: undefined }, 'auto-pay');
     return this.recent.whenSaved<unknown>({ payers }, 'auto-pay');
   }
 }

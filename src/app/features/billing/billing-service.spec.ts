@@ -85,6 +85,14 @@ describe('changes of cards', () => {
     expect(await list()).toEqual([card(true, 'New name'), { ...card(false), id: 'c2' }]);
   });
 
+  it('hide an old failure of auto-pay, but not when the practice refuses the new card', async () => {
+    const hasFailed = () => run(TestBed.inject(AutoCopayService).getAutoCopayPlan(), '', { lastPaymentFailed: true });
+    await run(edit(true, false)(), 'POST auto-copay');
+    expect(await hasFailed()).toMatchObject({ end: { lastPaymentFailed: true } });
+    await run(edit(true, false)());
+    expect(await hasFailed()).toMatchObject({ end: { lastPaymentFailed: false } });
+  });
+
   it.each([
     [false, ['GET payment-cards', 'PUT payment-cards']],
     [true, ['GET payment-cards', 'PUT payment-cards', 'POST auto-copay']],
