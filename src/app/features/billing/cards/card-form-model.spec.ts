@@ -101,8 +101,10 @@ describe('CardFormModel', () => {
 
   it.each([
     ['zipCode', 'K1A0B1', 'K1A 0B1'],
+    ['zipCode', 'k1a-0b1', 'k1a 0b1'],
     ['zipCode', '97301-1234', '97301'],
-    ['zipCode', '97301', '97301'],
+    ['zipCode', '97301 1234', '97301'],
+    ['zipCode', '97301 ', '97301'],
     ['city', 'Cañon City', 'Canon City'],
     ['city', 'St. Mary’s', "St. Mary's"],
     ['city', 'Salem,OR', 'Salem OR'],

@@ -1,4 +1,5 @@
 import { FormControl, FormGroup, type ValidationErrors, type ValidatorFn, Validators } from '@angular/forms';
+import { maskitoTransform } from '@maskito/core';
 import type { BillingDetailsDto } from '../../../api/portal/billing';
 import type { PaymentCardDto } from '../../../api/portal/card';
 import { isEmptyGuid } from '../../../base/helpers/guid';
@@ -16,6 +17,7 @@ import {
   CityValidator,
   ZipCodeValidator,
 } from './card-validators';
+import { zipMask } from './zip-mask';
 
 const { maxLength, minLength } = Validators;
 
@@ -202,9 +204,9 @@ function toTakenText(text: string | null | undefined, taken: RegExp): string | n
   return plain?.replace(/./gu, (sign) => (taken.test(sign) ? sign : ' ')).replace(/\s+/g, ' ') ?? null;
 }
 
-/** In the field's format: practices also keep Canadian codes without the blank, and US ones with four more digits. */
+/** As the field's mask shows it: practices also write "K1A0B1" and "97301-1234". */
 function toShownZipCode(zipCode: string | null | undefined): string | null {
-  return zipCode?.replace(/^([a-z]\d[a-z])(\d[a-z]\d)$/i, '$1 $2').replace(/^(\d{5})-?\d{4}$/, '$1') ?? null;
+  return (zipCode && maskitoTransform(zipCode.replace(/[^a-z\d]/gi, ''), zipMask)) ?? null;
 }
 
 function nullableControl<T>(...validators: ValidatorFn[]): FormControl<T | null> {
