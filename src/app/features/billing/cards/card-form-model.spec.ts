@@ -108,7 +108,9 @@ describe('CardFormModel', () => {
     ['city', 'Cañon City', 'Canon City'],
     ['city', 'St. Mary’s', "St. Mary's"],
     ['city', 'Salem,OR', 'Salem OR'],
+    ['city', 'Đà Lạt', 'Da Lat'],
     ['address', '12–14 Elm & Oak, #4', '12-14 Elm Oak, #4'],
+    ['address', '12½ Đặng Văn đê', '12 1/2 Dang Van de'],
   ] as const)('writes the %s %s on record as the field takes it', (name, onRecord, shown) => {
     const form = new CardFormModel({}, { ...patient, [name]: onRecord }, null, true);
     expect(form.controls.billingDetails[name]).toMatchObject({ value: shown, valid: true });

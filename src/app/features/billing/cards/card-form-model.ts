@@ -198,9 +198,17 @@ export class CardFormModel {
   }
 }
 
-/** In signs that the field takes: practices also write "Cañon City", "St. Mary’s" and "12–14 Elm St". */
+/** In signs that the field takes: practices also write "Cañon City", "St. Mary’s", "12–14 Elm St" and "12½ Elm St". */
 function toTakenText(text: string | null | undefined, taken: RegExp): string | null {
-  const plain = text?.normalize('NFD').replace(/\p{M}/gu, '').replace(/[‘’]/g, "'").replace(/[‐-―]/g, '-');
+  const plain = text
+    ?.replace(/\d(?=\p{No})/gu, '$& ') // "12½" becomes "12 1/2"
+    .normalize('NFKD')
+    .replace(/\p{M}/gu, '')
+    .replaceAll('đ', 'd')
+    .replaceAll('Đ', 'D')
+    .replaceAll('\u2044', '/') // the slash of a fraction
+    .replace(/[‘’]/g, "'")
+    .replace(/[‐-―]/g, '-');
   return plain?.replace(/./gu, (sign) => (taken.test(sign) ? sign : ' ')).replace(/\s+/g, ' ') ?? null;
 }
 
