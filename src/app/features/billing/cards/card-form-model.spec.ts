@@ -55,6 +55,15 @@ describe('CardFormModel', () => {
   });
 
   it.each([
+    ['Wolfeschlegelsteinhausen', 'Wolfeschlegelsteinhause - 1881'],
+    ['Villanueva y los Reyes Soto', 'Villanueva y los Reyes - 1881'],
+  ])('cuts the last name %s in the name of a card: %s', (lastName, expected) => {
+    const form = new CardFormModel({}, { ...patient, lastName }, null, true);
+    form.setCardDetails(entered);
+    expect(form.controls.label).toMatchObject({ value: expected, valid: true });
+  });
+
+  it.each([
     [null, 'open', 'Roe - 1111'],
     [null, 'opened again', 'Roe - 1111'],
     ['Mine - 1881', 'open', 'Mine - 1881'],

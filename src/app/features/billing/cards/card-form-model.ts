@@ -21,6 +21,8 @@ import { zipMask } from './zip-mask';
 
 const { maxLength, minLength } = Validators;
 
+const maxLabelLength = 30;
+
 type BillingInformation = BillingDetailsDto | null | undefined;
 
 /** A card that isn't on file yet. */
@@ -47,7 +49,7 @@ export class CardFormModel {
       id: nullableControl<string>(),
       patientRid: nullableControl<number>(),
       // Null until the card gets a name; an empty text means that the patient has deleted the name.
-      label: nullableControl<string>(...(showCardEntry ? [requiredValidator, maxLength(30)] : [])),
+      label: nullableControl<string>(...(showCardEntry ? [requiredValidator, maxLength(maxLabelLength)] : [])),
       token: textControl('', requiredValidator),
       expirationDate: textControl('', CardNotExpiredValidator.create(), minLength(4), maxLength(4)),
       last4Digits: textControl(''),
@@ -127,7 +129,9 @@ export class CardFormModel {
 
   setDefaultCardNickName(): void {
     if (!this.isCardNameUninitialized) return;
-    this.controls.label.setValue(`${this.lastName ?? ''} - ${this.controls.last4Digits.value}`);
+    const ending = ` - ${this.controls.last4Digits.value}`;
+    const name = (this.lastName ?? '').slice(0, maxLabelLength - ending.length).trimEnd();
+    this.controls.label.setValue(name + ending);
   }
 
   /** Takes an address that was loaded after the form had opened. */
