@@ -121,7 +121,7 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
   await expect(problem).toContainText('This code doesn’t work');
   await expect(page.getByLabel('Access code')).toBeFocused();
   await look(page, 'wrong-access-code');
-  await page.getByLabel('Access code').fill('123456');
+  await page.keyboard.type('123456'); // replaces the refused one
   await expect(problem).toHaveCount(0);
   await next(page).click();
   await page.getByRole('button', { name: 'When were you born?' }).click();

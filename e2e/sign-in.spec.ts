@@ -14,7 +14,8 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await expect(page.getByRole('alert')).toContainText('This email address and password don’t match');
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   await look(page, 'wrong-password');
-  await fillIn(page, 'maya');
+  await page.keyboard.type('maya'); // replaces the refused one
+  await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL(dashboard);
 

@@ -82,8 +82,11 @@ export class FieldComponent {
     });
   }
 
+  /** Selects a typed text, too: the next one replaces it. */
   focus(): void {
-    this.target()?.focus();
+    const target = this.target();
+    target?.focus();
+    if (target instanceof HTMLInputElement) target.select();
   }
 
   private async tieLabel(field: HTMLElement): Promise<void> {
