@@ -187,10 +187,13 @@ it('doesn’t call a code given up that may still be accepted', async () => {
 });
 
 it('sends a new code at most every ten seconds, or at once when that failed', async () => {
-  const { component } = await open();
+  const { component, press, paste, look } = await open();
   vi.useFakeTimers();
   service.sendEmailVerification.mockReturnValue(of(undefined));
+  paste('123456');
   void component.resend();
+  for (const digit of '987') press(digit);
+  expect(look()).toEqual(['987456', 4]);
   vi.advanceTimersByTime(9_999);
   void component.resend();
   expect(service.sendEmailVerification.mock.calls).toEqual([['eva@example.com']]);

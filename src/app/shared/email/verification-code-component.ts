@@ -102,6 +102,7 @@ export class VerificationCodeComponent {
   readonly resend = exclusive(() => {
     this.problem.set('');
     void this.overlays.closeToasts(); // removes the errors about the last code
+    this.focus(0); // the new code replaces the old one
     return forkJoin([this.portalEmailService.sendEmailVerification(this.portalEmail()), timer(resendPauseMs)]);
   });
   readonly isSending = this.resend.isRunning;
