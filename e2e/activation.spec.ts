@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { test as onPhone } from './phone.ts';
-import { expect, goTo, look, test } from './walk.ts';
+import { expect, expectSameRefusal, goTo, look, test } from './walk.ts';
 
 async function chooseBirthDate(page: Page): Promise<void> {
   const field = page.getByRole('button', { name: 'When were you born?' });
@@ -126,12 +126,9 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
   await next(page).click();
   await page.getByRole('button', { name: 'When were you born?' }).click();
   await page.getByRole('button', { name: 'Done' }).click(); // takes January 1, 2000, where the picker begins
-  for (let tries = 1; tries < 5; tries++) {
-    const answer = page.waitForResponse('**/dob');
-    await next(page).click();
-    await answer;
-    await expect(problem).toContainText('different date of birth');
-  }
+  await next(page).click();
+  await expect(problem).toContainText('different date of birth');
+  for (let tries = 2; tries < 5; tries++) await expectSameRefusal(page, () => next(page).click());
   await next(page).click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await expect(problem).toContainText('we’ve locked this account');

@@ -1,4 +1,4 @@
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { expect, expectSameRefusal, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const newPassword = 'Passw0rd';
 
@@ -8,7 +8,11 @@ test('somebody who has forgotten the password signs in by a mailed link', async 
   await page.getByRole('button', { name: 'I forgot my password' }).click();
   const forgotten = page.locator('kpt-forgot-password'); // the page before has the same fields
   await forgotten.getByLabel('Email').fill('maya@example.com');
-  await forgotten.getByRole('button', { name: 'Email me a link' }).click();
+  const send = () => forgotten.getByRole('button', { name: 'Email me a link' }).click();
+  await page.route('**/send-email-login-token', (route) => route.fulfill({ status: 500 }), { times: 2 });
+  await send();
+  await expectSameRefusal(page, send);
+  await send();
   await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
   await page.goto(practice.mails[0]?.links?.browser ?? '');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
@@ -32,13 +36,15 @@ test('a mailed key leads to a new password, once', async ({ page, practice }) =>
   await page.goto('/reset-password');
   await page.getByLabel('User name').fill('maya');
   await page.getByLabel('Email').fill('maya@example.com');
-  await page.route('**/password-reset', (route) => route.fulfill({ status: 500 }), { times: 1 });
-  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await page.route('**/password-reset', (route) => route.fulfill({ status: 500 }), { times: 2 });
+  const send = () => page.getByRole('button', { name: 'Email me a link' }).click();
+  await send();
   await expect(page.getByRole('alert')).toContainText('We couldn’t send your request');
   await expect(page.getByLabel('User name')).toHaveValue('maya');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await look(page, 'reset-password-failed');
-  await page.getByRole('button', { name: 'Email me a link' }).click();
+  await expectSameRefusal(page, send);
+  await send();
   await expect(page.getByText('a link is on its way')).toBeVisible();
 
   const link = practice.mails[0]?.links?.browser ?? '';

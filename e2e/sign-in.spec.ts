@@ -1,5 +1,5 @@
 import { invitations } from '../sandbox/telehealth/guest-links.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { expect, expectSameRefusal, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 const dashboard = /\/app\/pages\/dashboard$/;
 
@@ -14,8 +14,12 @@ test('by password, after a wrong one; five wrong ones lock the account', async (
   await expect(page.getByRole('alert')).toContainText('This email address and password don’t match');
   await expect(page.getByLabel('Password', { exact: true })).toBeFocused();
   await look(page, 'wrong-password');
-  await page.keyboard.type('maya'); // replaces the refused one
-  await page.keyboard.press('Enter');
+  const typePassword = async (password: string) => {
+    await page.keyboard.type(password); // replaces the refused one
+    await page.keyboard.press('Enter');
+  };
+  await expectSameRefusal(page, () => typePassword('mya'));
+  await typePassword('maya');
   await page.getByRole('button', { name: 'Don’t allow' }).click();
   await expect(page).toHaveURL(dashboard);
 

@@ -148,6 +148,22 @@ export async function fillIn(page: Page, name: string, password = name): Promise
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
+/** Sends a form again that is refused again: it mustn't move, and screen readers must be told anew. */
+export async function expectSameRefusal(page: Page, send: () => Promise<void>): Promise<void> {
+  const problem = page.getByRole('alert');
+  const last = await problem.elementHandle();
+  const moves = await page.evaluateHandle(() => {
+    const moves: PerformanceEntry[] = [];
+    new PerformanceObserver((list) => moves.push(...list.getEntries())).observe({ type: 'layout-shift' });
+    return moves;
+  });
+  await send();
+  await last.waitForElementState('hidden'); // a new notice comes in its place
+  await expect(problem).toBeVisible();
+  await page.waitForTimeout(100); // the browser reports a move a moment later
+  expect(await moves.evaluate(({ length }) => length)).toBe(0);
+}
+
 /**
  * Opens a form of the practice and waits until the app knows that it is there: from then on the patient may be silent
  * for an hour.

@@ -82,11 +82,11 @@ export class VerificationCodeComponent {
 
   readonly validate = exclusive(() => {
     if (this.form.invalid) return EMPTY;
-    this.problem.set('');
     void this.overlays.closeToasts(); // removes the errors of the last try
     const code = this.digits.map(({ value }) => value).join('');
     return this.portalEmailService.verifyCode(this.portalEmail(), code).pipe(
       tap(() => {
+        this.problem.set('');
         this.portalEmailService.emailVerified$.next(true);
       }),
       delay(this.delayDismissMs()),
@@ -168,6 +168,7 @@ export class VerificationCodeComponent {
   }
 
   private explain(failure: unknown): void {
+    this.problem.set('');
     if (failure instanceof NotFoundError) this.problem.set('onboarding.email-addresses.INVALID_CODE_MESSAGE');
     else if (failure instanceof BadRequestError) this.problem.set(failure.message);
     else throw failure;

@@ -100,7 +100,8 @@ export class ActivateAccountPage {
   constructor() {
     focusTitleOfEachStep(this.mode);
     merge(this.formAccessCode.valueChanges, this.formDob.valueChanges).subscribe(() => {
-      this.forgetLastAnswer();
+      this.problem.set('');
+      void this.overlays.closeToasts();
     });
   }
 
@@ -120,7 +121,7 @@ export class ActivateAccountPage {
   /** Never runs twice at once: each wrong answer counts towards the lock. */
   protected readonly next = exclusive(() => {
     if (this.isFormInvalid()) return EMPTY;
-    this.forgetLastAnswer();
+    void this.overlays.closeToasts();
     return from(deviceId()).pipe(
       switchMap((uuid) => (this.isAtCode() ? this.verifyCode(uuid) : this.verifyDob(uuid))),
       takeUntilLeave(this.leaveRef, this.destroyRef),
@@ -176,12 +177,8 @@ export class ActivateAccountPage {
     );
   }
 
-  private forgetLastAnswer(): void {
-    this.problem.set('');
-    void this.overlays.closeToasts();
-  }
-
   private handleVerifyError(failure: unknown): void {
+    this.problem.set('');
     if (!wrongAnswers.some((type) => failure instanceof type)) throw failure;
     const isLocked = failure instanceof LockedError;
     const wrongDob = isLocked ? 'account-setup.ACCESS_LOCKED' : 'account-setup.DOB_DOES_NOT_MATCH';

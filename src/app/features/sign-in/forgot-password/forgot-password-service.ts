@@ -29,7 +29,6 @@ export class ForgotPasswordService {
 
   readonly sendLoginEmail = exclusive(() => {
     if (this.form.invalid) return EMPTY;
-    this.errorMessage.set('');
     return requestLoginLink(this.auth, this.emailControl.value).pipe(
       catchError(() => {
         this.errorMessage.set('An error occurred while trying to request a login link. Please try again.');

@@ -138,7 +138,7 @@ describe('LoginFormService', () => {
     [new Error('500'), LoginErrorEnum.None, 1],
   ])('says why a password didn’t do, in place of what was wrong before: %s', async (failure, error, reports) => {
     auth.getTokenWithPatientAccounts.mockReturnValue(throwError(() => failure));
-    startAt('?mode=username');
+    startAt('?mode=username&error=2');
     await signIn('maya@example.com');
     expect(overlays.closeToasts).toHaveBeenCalledOnce();
     expect(service.loginError()).toBe(error);

@@ -31,6 +31,7 @@ import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
 import type { LoginInformation } from '../../../core/session/login-information';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
+import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { predicateValidator, requiredValidator } from '../../../shared/forms/control-validators';
@@ -83,6 +84,10 @@ export class LoginFormService {
 
   constructor() {
     whenTurnedAway(this.isLoading, () => void this.giveUp());
+    const { sessionBegun$ } = inject(SessionTokens);
+    sessionBegun$.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.loginError.set(LoginErrorEnum.None);
+    });
   }
 
   /** Fills in the form each time the page is entered. */
@@ -104,7 +109,6 @@ export class LoginFormService {
   readonly login = exclusive(() => {
     if (this.loginForm.invalid) return EMPTY;
     this.isLoading.set(true);
-    this.loginError.set(LoginErrorEnum.None);
     void this.overlays.closeToasts(); // toasts of the last try
     return this.mode() === LoginModeEnum.Email ? this.loginEmail() : this.loginPassword();
   });
@@ -248,6 +252,7 @@ export class LoginFormService {
   private giveUp(): Promise<void> {
     return this.auth.logOut(false).finally(() => {
       this.isLoading.set(false);
+      this.loginError.set(LoginErrorEnum.None);
     });
   }
 

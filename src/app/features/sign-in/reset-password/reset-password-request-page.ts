@@ -58,7 +58,6 @@ export class ResetPasswordRequestPage {
 
   protected readonly submit = exclusive(() => {
     if (this.form.formGroup.invalid) return EMPTY;
-    this.hasFailed.set(false);
     return this.sendRequest().pipe(
       withLoader(),
       tap(() => {
