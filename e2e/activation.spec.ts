@@ -118,7 +118,7 @@ test('too many wrong dates lock the account, and nothing of the session stays', 
   await page.getByLabel('Access code').fill('999999');
   await next(page).click();
   const problem = page.getByRole('alert');
-  await expect(problem).toContainText('This code doesn’t work');
+  await expect(problem).toContainText('Please check your access code');
   await expect(page.getByLabel('Access code')).toBeFocused();
   await look(page, 'wrong-access-code');
   await page.keyboard.type('123456'); // replaces the refused one
