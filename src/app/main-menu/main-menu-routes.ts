@@ -18,8 +18,7 @@ const routes: Routes = [
         path: 'telehealth',
         canActivate: [CompatibilityGuard],
         data: { preload: false }, // the meeting library weighs more than the rest of the app
-        loadChildren: () =>
-          import('../features/telehealth/meeting/page/telehealth-routes').then((m) => m.telehealthRoutes),
+        loadChildren: () => import('../features/telehealth/meeting/telehealth-routes').then((m) => m.telehealthRoutes),
       },
       { ...insurancePhotoRoute, canDeactivate: [CanDeactivatePageGuard] },
       {

@@ -75,7 +75,7 @@ export class AppointmentActions {
     }
     // Loads the visit's code ahead. If this fails, the router loads it when the visit opens.
     // eslint-disable-next-line import-x/no-restricted-paths -- only loads it
-    import('../telehealth/meeting/page/telehealth-routes').catch(() => undefined);
+    import('../telehealth/meeting/telehealth-routes').catch(() => undefined);
     await this.permissions.requestAllPermissions();
     return true;
   }

@@ -8,7 +8,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
 import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
-import { Visitor, type VisitRecord } from '../meeting/page/visitor';
+import { Visitor, type VisitRecord } from '../meeting/visitor';
 import { retryEvent } from '../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';

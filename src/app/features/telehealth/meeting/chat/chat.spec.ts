@@ -8,8 +8,8 @@ import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-fla
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import type { TelehealthChatMessage, TelehealthParticipant } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
+import { VisitEnd } from '../end/visit-end';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
-import { VisitEnd } from '../page/visit-end';
 import { everyoneRecipient, offerRecipients, selectRecipient } from './chat-recipients';
 import { encodeChatContent } from './encode-chat-content';
 import { MeetingChat } from './meeting-chat';

@@ -7,9 +7,9 @@ import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-fla
 import { messagesAfterId } from '../../visits/messages-after-id';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { VisitEnd } from '../end/visit-end';
 import { clearAfter } from '../messages/clear-after';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
-import { VisitEnd } from '../page/visit-end';
 
 const newMessagePreviewDismissMs = 5000;
 

@@ -8,7 +8,7 @@ import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import type { LocalAttendee } from '../connection/room-connection-service';
 import { MeetingPageLock } from '../page/meeting-page-lock';
-import { Visitor } from '../page/visitor';
+import { Visitor } from '../visitor';
 import { type ConsentAnswer, ConsentChannel } from './consent-channel';
 import { TranscriptionConsentService } from './transcription-consent-service';
 import { TranscriptionQuestion } from './transcription-question';

@@ -3,8 +3,8 @@ import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-i
 import { EMPTY, filter, map, Observable, switchMap, take } from 'rxjs';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingPageLock } from '../page/meeting-page-lock';
-import { untilVisitEnds } from '../page/until-visit-ends';
-import { Visitor } from '../page/visitor';
+import { untilVisitEnds } from '../until-visit-ends';
+import { Visitor } from '../visitor';
 import { TranscriptionConsentService } from './transcription-consent-service';
 
 const answers = [

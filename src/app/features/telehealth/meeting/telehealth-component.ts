@@ -19,29 +19,29 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { appReturns$ } from '../../../../base/helpers/app-returns';
-import { nativePort } from '../../../../base/native/native-port';
-import { IdleService } from '../../../../core/idle/idle-service';
-import { AppLogger } from '../../../../core/logging/app-logger';
-import { BackgroundModeService } from '../../devices/background-mode-service';
-import { GuestVisitor } from '../../guest/guest-visitor';
-import { reopenConnection, retryForAMinute } from '../../realtime/reconnect-policy';
-import { clearMeetingEvents } from '../../visits/meeting-events';
-import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
-import { TelehealthActions } from '../../visits/telehealth-actions';
-import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
-import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
-import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
-import { TelehealthEventLog } from '../event-log/telehealth-event-log';
-import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
-import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
+import { appReturns$ } from '../../../base/helpers/app-returns';
+import { nativePort } from '../../../base/native/native-port';
+import { IdleService } from '../../../core/idle/idle-service';
+import { AppLogger } from '../../../core/logging/app-logger';
+import { BackgroundModeService } from '../devices/background-mode-service';
+import { GuestVisitor } from '../guest/guest-visitor';
+import { reopenConnection, retryForAMinute } from '../realtime/reconnect-policy';
+import { clearMeetingEvents } from '../visits/meeting-events';
+import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
+import { TelehealthActions } from '../visits/telehealth-actions';
+import { TelehealthRealtimeNotificationService } from '../visits/telehealth-realtime-notification-service';
+import { statusMeanings, TelehealthSessionStatus } from '../visits/telehealth-session-status';
+import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { VisitEnd } from './end/visit-end';
+import { TelehealthEventLog } from './event-log/telehealth-event-log';
+import { MobileStatusMessagesService } from './messages/mobile-status-messages-service';
 import { PatientVisitor } from './patient-visitor';
 import { untilVisitEnds } from './until-visit-ends';
-import { VisitEnd } from './visit-end';
 import { VisitNews } from './visit-news';
-import { VisitPreparation } from './visit-preparation';
 import { Visitor } from './visitor';
-import { WaitingRoomRefresh } from './waiting-room-refresh';
+import { VisitPreparation } from './way-in/visit-preparation';
+import { WaitingRoomRefresh } from './way-in/waiting-room-refresh';
+import { WhiteboardTelehealthService } from './whiteboard/whiteboard-telehealth-service';
 
 function whoVisits(): Visitor {
   const { isGuest } = inject(ActivatedRoute).snapshot.data;

@@ -7,7 +7,7 @@ import { retryEvent } from '../../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
-import { untilVisitEnds } from './until-visit-ends';
+import { untilVisitEnds } from '../until-visit-ends';
 
 /** Ends a visit that the provider hasn't started before the appointment is over. */
 @Injectable()

@@ -35,8 +35,8 @@ import { VideoCodecManager } from '../connection/video-codec-manager';
 import { VideoFilterService } from '../effects/video-filter-service';
 import { VoiceFocusService } from '../effects/voice-focus-service';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
-import { untilVisitEnds } from './until-visit-ends';
-import { Visitor } from './visitor';
+import { untilVisitEnds } from '../until-visit-ends';
+import { Visitor } from '../visitor';
 
 const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
 /** How long a patient on the way in waits for the feature flags. */

@@ -6,10 +6,10 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
-import { MeetingPageLock } from './meeting-page-lock';
-import { untilVisitEnds } from './until-visit-ends';
-import { VisitNews } from './visit-news';
-import { Visitor } from './visitor';
+import { MeetingPageLock } from '../page/meeting-page-lock';
+import { untilVisitEnds } from '../until-visit-ends';
+import { VisitNews } from '../visit-news';
+import { Visitor } from '../visitor';
 
 /** Asks to join, and joins. Both streams end without a value if the visit ends first. */
 @Injectable()

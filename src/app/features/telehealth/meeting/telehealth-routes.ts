@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import type { CanDeactivateFn, Routes } from '@angular/router';
-import { UserContextService } from '../../../../core/session/user-context-service';
+import { UserContextService } from '../../../core/session/user-context-service';
+import { TelehealthMeetingPage } from './page/telehealth-meeting-page';
 import { TelehealthComponent } from './telehealth-component';
-import { TelehealthMeetingPage } from './telehealth-meeting-page';
 
 const askToLeaveVisit: CanDeactivateFn<TelehealthMeetingPage | null> = (page) => page?.mayBeLeft() ?? true;
 

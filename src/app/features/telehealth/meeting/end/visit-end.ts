@@ -15,9 +15,9 @@ import type { TelehealthActiveSession } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
+import { VisitNews } from '../visit-news';
+import { Visitor } from '../visitor';
 import { SessionEndedComponent } from './session-ended-component';
-import { VisitNews } from './visit-news';
-import { Visitor } from './visitor';
 
 /** How long the page shows why the visit ended, if no popup says it. The class `late` hides the first 700 ms. */
 const readingMs = 3700;

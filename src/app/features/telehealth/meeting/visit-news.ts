@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import type { Action } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, merge, Observable, Subject, switchMap, take, takeWhile, tap } from 'rxjs';
-import type { HubEvent } from '../../realtime/hub-event';
-import { TelehealthHubEvent } from '../../realtime/telehealth-hub-event';
-import { TelehealthActions } from '../../visits/telehealth-actions';
-import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
-import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
-import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import type { HubEvent } from '../realtime/hub-event';
+import { TelehealthHubEvent } from '../realtime/telehealth-hub-event';
+import { TelehealthActions } from '../visits/telehealth-actions';
+import { TelehealthRealtimeNotificationService } from '../visits/telehealth-realtime-notification-service';
+import { statusMeanings, TelehealthSessionStatus } from '../visits/telehealth-session-status';
+import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
 
 /** What the hub tells about one visit. */
 @Injectable({ providedIn: 'root' })
