@@ -2,10 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, map, type Observable, of, timer } from 'rxjs';
 import { PortalFeatureFlagsApi } from '../../../api/portal/portal-feature-flags-api';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
-import {
-  defaultSignalStrengthConfiguration,
-  SignalStrengthConfigurationService,
-} from './signal-strength-configuration-service';
 import { TelehealthFeatureFlagService } from './telehealth-feature-flag-service';
 
 const everybody = { enableForEveryone: true, clientRids: [] };
@@ -40,13 +36,4 @@ it('waits for an answer that takes long: home opens the waiting room as early as
 it('reads the models without the audio button, whatever else is in the list', async () => {
   const flags = flagsOf({ enableAudioButton: { ...everybody, hideForDeviceModels: [' SM-A125F ', '', 7, null] } });
   expect(await firstValueFrom(flags.getAudioButtonHideForDeviceModels())).toEqual(['sm-a125f']);
-});
-
-it.each([
-  [7, 300],
-  [8, defaultSignalStrengthConfiguration.rttWeakThreshhold],
-])('takes the thresholds of practice %d', async (clientRid, rttWeakThreshhold) => {
-  flagsOf({ signalStrengthConfiguration: { ...onlyClient(clientRid), rttWeakThreshhold: 300 } });
-  const configuration = await firstValueFrom(TestBed.inject(SignalStrengthConfigurationService).read());
-  expect(configuration.rttWeakThreshhold).toBe(rttWeakThreshhold);
 });

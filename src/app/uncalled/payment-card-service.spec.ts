@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { type Observable, of } from 'rxjs';
-import type { PaymentCardDto } from '../../../api/portal/card';
-import { CardApiService } from './card-api-service';
-import { ElavonLightboxService } from './elavon-lightbox-service';
+import type { PaymentCardDto } from '../api/portal/card';
+import { CardApiService } from '../features/billing/cards/card-api-service';
+import { ElavonLightboxService } from '../features/billing/cards/elavon-lightbox-service';
 import { PaymentCardService } from './payment-card-service';
 
 it('keeps each patient’s cards for an hour, and asks again after a change', () => {

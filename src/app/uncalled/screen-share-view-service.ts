@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { TelehealthActions } from '../../visits/telehealth-actions';
-import { TelehealthStore } from '../../visits/telehealth-store';
-import { AudioVideoController } from '../devices/audio-video-controller';
+import { AudioVideoController } from '../features/telehealth/meeting/devices/audio-video-controller';
+import { TelehealthActions } from '../features/telehealth/visits/telehealth-actions';
+import { TelehealthStore } from '../features/telehealth/visits/telehealth-store';
 
 /**
  * Shows a shared screen in an element of its own, in place of the sharing view's tile. The meeting library binds a

@@ -9,17 +9,17 @@ import { FileSizePipe } from '../base/helpers/file-size-pipe';
 import { SearchFilterPipe } from '../base/helpers/search-filter-pipe';
 import { WarningTitleMessagePipe } from '../base/helpers/warning-title-message-pipe';
 import { AppUpdateComponent } from '../core/updates/app-update-component';
-import { EmailAddressesFormComponent } from './email/email-addresses-form-component';
-import { VerificationCodeComponent } from './email/verification-code-component';
-import { FormValidatorDirective } from './forms/form-validator-directive';
-import { DefaultLayoutComponent } from './sign-in-frame/default-layout-component';
-import { BottomNavComponent } from './widgets/bottom-nav-component';
-import { DatePickerComponent } from './widgets/date-picker-component';
-import { InputMaskDirective } from './widgets/input-mask-directive';
-import { LogoComponent } from './widgets/logo-component';
-import { PasswordComponent } from './widgets/password-component';
-import { SelectComponent } from './widgets/select-component';
-import { SelectableTextEditorComponent } from './widgets/selectable-text-editor-component';
+import { EmailAddressesFormComponent } from '../shared/email/email-addresses-form-component';
+import { VerificationCodeComponent } from '../shared/email/verification-code-component';
+import { FormValidatorDirective } from '../shared/forms/form-validator-directive';
+import { DefaultLayoutComponent } from '../shared/sign-in-frame/default-layout-component';
+import { BottomNavComponent } from '../shared/widgets/bottom-nav-component';
+import { DatePickerComponent } from '../shared/widgets/date-picker-component';
+import { InputMaskDirective } from '../shared/widgets/input-mask-directive';
+import { LogoComponent } from '../shared/widgets/logo-component';
+import { PasswordComponent } from '../shared/widgets/password-component';
+import { SelectComponent } from '../shared/widgets/select-component';
+import { SelectableTextEditorComponent } from '../shared/widgets/selectable-text-editor-component';
 
 // Lists for a component's `imports`, kept for what comes next: nothing in the app needs them.
 

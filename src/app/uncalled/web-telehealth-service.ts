@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
-import { PortalAddress } from '../../../shared/portal-pages/portal-address';
+import { EmbeddedBrowserService } from '../base/native/embedded-browser-service';
+import { PortalAddress } from '../shared/portal-pages/portal-address';
 
 /** Opens a visit on the practice's portal, in the phone's own browser. @uncalled */
 @Injectable({ providedIn: 'root' })

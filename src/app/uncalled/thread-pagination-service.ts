@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import type { ThreadSummary } from '../../../api/secure-messaging/thread';
-import { MESSAGES_PAGE_SIZE, TOTAL_PAGES_UNKNOWN } from '../mailbox-folder';
+import type { ThreadSummary } from '../api/secure-messaging/thread';
+import { MESSAGES_PAGE_SIZE, TOTAL_PAGES_UNKNOWN } from '../features/messages/mailbox-folder';
 
 export interface PageInfo {
   readonly page: number;

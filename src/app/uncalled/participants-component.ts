@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { ContentParticipantsComponent } from './content-participants-component';
+import { ContentParticipantsComponent } from '../features/telehealth/meeting/participants/content-participants-component';
 
 /** Who is in the visit, in a modal of its own. @uncalled */
 @Component({

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, filter, type Observable, take, zip } from 'rxjs';
-import type { SignalStrengthConfiguration } from '../../../api/portal/feature-flags';
-import { TelehealthFeatureFlagService } from './telehealth-feature-flag-service';
+import type { SignalStrengthConfiguration } from '../api/portal/feature-flags';
+import { TelehealthFeatureFlagService } from '../features/telehealth/flags/telehealth-feature-flag-service';
 
 /** @uncalled */
 export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {

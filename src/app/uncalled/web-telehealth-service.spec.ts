@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
-import { EmbeddedBrowserService } from '../../../base/native/embedded-browser-service';
-import { EnvironmentToken } from '../../../core/config/environment';
-import { AuthService } from '../../../core/session/auth-service';
-import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { fillStorage } from '../../../core/storage/fill-storage.testing';
-import { StorageHelper } from '../../../core/storage/storage-helper';
+import { EmbeddedBrowserService } from '../base/native/embedded-browser-service';
+import { EnvironmentToken } from '../core/config/environment';
+import { AuthService } from '../core/session/auth-service';
+import { PracticeConfigService } from '../core/session/practice-config-service';
+import { fillStorage } from '../core/storage/fill-storage.testing';
+import { StorageHelper } from '../core/storage/storage-helper';
 import { WebTelehealthService } from './web-telehealth-service';
 
 it.each([

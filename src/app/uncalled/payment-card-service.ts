@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, tap } from 'rxjs';
-import type { PaymentCardDto } from '../../../api/portal/card';
-import { ThrottledRequestCache } from '../../../core/requests/throttled-request-cache';
-import { CardApiService } from './card-api-service';
-import type { CardTokenResult } from './card-token-result';
-import { ElavonLightboxService } from './elavon-lightbox-service';
+import type { PaymentCardDto } from '../api/portal/card';
+import { ThrottledRequestCache } from '../core/requests/throttled-request-cache';
+import { CardApiService } from '../features/billing/cards/card-api-service';
+import type { CardTokenResult } from '../features/billing/cards/card-token-result';
+import { ElavonLightboxService } from '../features/billing/cards/elavon-lightbox-service';
 
 const cardsIntervalMs = 3_600_000;
 

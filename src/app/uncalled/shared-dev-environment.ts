@@ -1,5 +1,5 @@
-import { LogLevel } from '../logging/log-level';
-import { sharedEnvironment } from './environment';
+import { sharedEnvironment } from '../core/config/environment';
+import { LogLevel } from '../core/logging/log-level';
 
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
