@@ -38,6 +38,12 @@ const features = readdirSync(new URL('src/app/features', import.meta.url)).map((
   message: 'From other features only services and `parts/` (ARCHITECTURE.md).',
 }));
 
+const uncalled = {
+  target: './**/!(uncalled)/*',
+  from: './src/app/uncalled',
+  message: 'The app doesn’t call this file: first move it to the room that needs it (ARCHITECTURE.md).',
+};
+
 const wholeIonic = {
   name: '@ionic/angular',
   allowTypeImports: true,
@@ -90,7 +96,7 @@ export default defineConfig(
       ],
       'import-x/no-restricted-paths': [
         'error',
-        { zones: [...zones, ...visitOrder, ...features], basePath: import.meta.dirname },
+        { zones: [...zones, ...visitOrder, ...features, uncalled], basePath: import.meta.dirname },
       ],
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],

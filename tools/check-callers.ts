@@ -20,11 +20,11 @@ interface Use {
 
 /** The app, except for the clients, whose names come from services. */
 const checked = /^src\/app\/(?!api\/)/;
-/** Specs and their helpers are no callers. */
-const specs = ['**/*.{spec,testing}.ts'];
+/** Specs and their helpers are no callers, nor is the code that is kept without one. */
+const noCallers = ['**/*.{spec,testing}.ts', 'src/app/uncalled/*'];
 
 const texts = new Map(
-  globSync('src/**/*.{ts,html}', { exclude: specs }).map((f) => [f.replaceAll('\\', '/'), readFileSync(f, 'utf8')]),
+  globSync('src/**/*.{ts,html}', { exclude: noCallers }).map((f) => [f.replaceAll('\\', '/'), readFileSync(f, 'utf8')]),
 );
 const offers: Offer[] = [];
 const uses: Use[] = [];

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { ContentParticipantsComponent } from '../features/telehealth/meeting/participants/content-participants-component';
 
-/** Who is in the visit, in a modal of its own. @uncalled */
+/** Who is in the visit, in a modal of its own. */
 @Component({
   selector: 'kpt-participants',
   imports: [ContentParticipantsComponent],

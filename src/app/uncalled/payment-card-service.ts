@@ -8,7 +8,7 @@ import { ElavonLightboxService } from '../features/billing/cards/elavon-lightbox
 
 const cardsIntervalMs = 3_600_000;
 
-/** Opens the card processor's form, and keeps each patient's cards for an hour. @uncalled */
+/** Opens the card processor's form, and keeps each patient's cards for an hour. */
 @Injectable({ providedIn: 'root' })
 export class PaymentCardService {
   private readonly api = inject(CardApiService);

@@ -5,7 +5,7 @@ import { TelehealthStore } from '../features/telehealth/visits/telehealth-store'
 
 /**
  * Shows a shared screen in an element of its own, in place of the sharing view's tile. The meeting library binds a
- * video to one element only, so the tile would lose its picture. @uncalled
+ * video to one element only, so the tile would lose its picture.
  */
 @Injectable({ providedIn: 'root' })
 export class ScreenShareViewService {

@@ -4,7 +4,7 @@ import { LogLevel } from '../core/logging/log-level';
 const localServices = 'http://localhost:5000';
 const { metrics, ...sharedWithoutMetrics } = sharedEnvironment;
 
-/** Settings for development. @uncalled */
+/** Settings for development. */
 export const sharedDevEnvironment = {
   ...sharedWithoutMetrics,
   production: false,

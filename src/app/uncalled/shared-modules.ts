@@ -23,28 +23,20 @@ import { SelectableTextEditorComponent } from '../shared/widgets/selectable-text
 
 // Lists for a component's `imports`, kept for what comes next: nothing in the app needs them.
 
-/** @uncalled */
 export const CommonOnlyModule = [CommonModule] as const;
 
-/** @uncalled */
 export const DatePickerModule = [DatePickerComponent] as const;
 
-/** @uncalled */
 export const FormValidatorModule = [FormValidatorDirective] as const;
 
-/** @uncalled */
 export const InputMaskModule = [InputMaskDirective] as const;
 
-/** @uncalled */
 export const PasswordModule = [PasswordComponent] as const;
 
-/** @uncalled */
 export const SelectModule = [SelectComponent] as const;
 
-/** @uncalled */
 export const SharedProvidersModule = [CommonOnlyModule] as const;
 
-/** @uncalled */
 export const SharedPipesModule = [
   CardNumberPipe,
   ExpirationDatePipe,
@@ -53,7 +45,6 @@ export const SharedPipesModule = [
   WarningTitleMessagePipe,
 ] as const;
 
-/** @uncalled */
 export const SharedModule = [
   AppUpdateComponent,
   BottomNavComponent,
@@ -76,5 +67,4 @@ export const SharedModule = [
   VerificationCodeComponent,
 ] as const;
 
-/** @uncalled */
 export const SharedDocumentsModule = [SharedModule, SharedPipesModule] as const;

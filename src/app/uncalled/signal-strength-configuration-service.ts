@@ -3,7 +3,6 @@ import { BehaviorSubject, filter, type Observable, take, zip } from 'rxjs';
 import type { SignalStrengthConfiguration } from '../api/portal/feature-flags';
 import { TelehealthFeatureFlagService } from '../features/telehealth/flags/telehealth-feature-flag-service';
 
-/** @uncalled */
 export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   rttWeakThreshhold: 400,
   rttModerateThreshhold: 200,
@@ -11,7 +10,7 @@ export const defaultSignalStrengthConfiguration: SignalStrengthConfiguration = {
   packetLossModerateThreshhold: 10,
 };
 
-/** The values from which the practice calls a connection weak or moderate. @uncalled */
+/** The values from which the practice calls a connection weak or moderate. */
 @Injectable({ providedIn: 'root' })
 export class SignalStrengthConfigurationService {
   private readonly featureFlagService = inject(TelehealthFeatureFlagService);

@@ -1,7 +1,4 @@
-/**
- * Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words.
- * @uncalled
- */
+/** Texts about the state of a meeting, for apps without a dictionary. The provider (`isHost`) reads other words. */
 export const TelehealthStatusTexts = {
   RECONNECTING: (isHost: boolean) => (isHost ? 'Reconnecting to your session' : 'Reconnecting to your provider'),
   CONNECTION_TIMEOUT: (isHost: boolean) =>

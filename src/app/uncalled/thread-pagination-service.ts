@@ -10,7 +10,6 @@ export interface PageInfo {
   readonly totalThreads: number;
 }
 
-/** @uncalled */
 export interface PaginatedThreadSummaries {
   readonly currentPage: number;
   readonly pageSize: number;
@@ -27,7 +26,7 @@ const beforeFirstPage: PageInfo = {
   totalThreads: 0,
 };
 
-/** Cuts a folder that is all on the phone into pages, and emits each change of page. @uncalled */
+/** Cuts a folder that is all on the phone into pages, and emits each change of page. */
 @Injectable({ providedIn: 'root' })
 export class ThreadPaginationService {
   private readonly changes = new Subject<PaginatedThreadSummaries>();
