@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import type { PaymentCardDto } from '../../../api/portal/card';
 import { PortalCardPaymentService } from './portal-card-payment-service';
 
-/** The requests behind `PaymentCardService` and the card processor's form. */
+/** The requests behind the card processor's form, and all others that `PaymentCardService` in `app/uncalled/` needs. */
 @Injectable({ providedIn: 'root', useExisting: PortalCardPaymentService })
 export abstract class CardApiService {
   abstract elavonCredentialsGetTokenForPaymentCardTokenization(): Observable<string>;
