@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import { awake, expect, goTo, look, signIn, test } from './walk.ts';
+import { awake, button, expect, goTo, look, signIn, test } from './walk.ts';
 
 const maya = 'patient-1001';
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 const isAt = (page: Page, place: string) => expect(page).toHaveURL(`/app/pages/${place}`);
 

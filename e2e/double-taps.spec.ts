@@ -1,8 +1,6 @@
 import type { CDPSession, Locator, Page } from '@playwright/test';
 import { place } from './plain-page.ts';
-import { beginQuestions, expect, goTo, signIn, test } from './walk.ts';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
+import { beginQuestions, button, expect, goTo, signIn, test } from './walk.ts';
 
 interface Place {
   readonly x: number;

@@ -4,12 +4,11 @@ import type { state } from '../sandbox/state.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { expect, signIn } from './walk.ts';
+import { button, expect, signIn } from './walk.ts';
 
 export const maya = 'patient-1001';
 export const sam = 'patient-1002';
 export const home = (page: Page) => page.getByRole('heading', { name: 'Welcome, Maya' });
-export const control = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 /** The large video in a visit, which shows the speaker. */
 export const picture = (page: Page) => page.locator('kpt-speaker-mode video');
 /** The patient's own video in the corner. */
@@ -37,17 +36,17 @@ export async function changeWhileConnecting(page: Page, first: () => Promise<voi
   await first();
   letIn();
   await expect(picture(page)).toBeVisible();
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   await hearPatient(visit);
 
   const returning = holdAnswer();
   setReachable(false);
-  await expect(control(page, 'Mute')).toBeDisabled();
+  await expect(button(page, 'Mute')).toBeDisabled();
   setReachable(true);
   const letBackIn = await returning;
   await second();
   letBackIn();
-  await expect(control(page, 'Mute')).toBeEnabled();
+  await expect(button(page, 'Mute')).toBeEnabled();
   await hearPatient(visit);
 }
 
@@ -86,7 +85,7 @@ export function openWaitingRoom({ appointments }: typeof state): void {
 export async function askToJoin(page: Page): Promise<Visit> {
   await signIn(page, 'maya');
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
   return visit;
 }
@@ -114,7 +113,7 @@ export async function goInTogether(page: Page, browser: Browser, address: string
   await phone.getByRole('button', { name: 'Open' }).first().click();
   const visit = startVisit(sam, nextVisitOf(sam));
   for (const [at, one] of [page, phone].entries()) {
-    await control(one, 'Join now').click();
+    await button(one, 'Join now').click();
     await letIn(one, visit, at);
   }
   return { visit, phone };
@@ -143,8 +142,8 @@ export const swipeFromEdge = (page: Page) => swipe(page, ...[5, 100, 200, 300].m
 
 /** Leaves the visit, and checks that camera and microphone are off. Needs `watchDevices`. */
 export async function leave(page: Page): Promise<void> {
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
 }

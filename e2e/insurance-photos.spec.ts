@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 import { readFile, writeFile } from 'node:fs/promises';
 import type { state } from '../sandbox/state.ts';
-import { beginQuestions, expect, goTo, look, test } from './walk.ts';
+import { beginQuestions, button, expect, goTo, look, test } from './walk.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
 const tile = (page: Page, side: string) => page.getByRole('button', { name: `Main insurance, ${side} of card` });
 const shutter = (page: Page) => page.locator('.shutter');

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, look, signIn, test } from './walk.ts';
+import { button, expect, look, signIn, test } from './walk.ts';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 const insurance = (page: Page, name: string) => page.locator('.entry').filter({ has: heading(page, name) });
 

@@ -4,8 +4,8 @@ import { drawings } from '../sandbox/telehealth/drawings.ts';
 import { allow } from '../sandbox/telehealth/provider.ts';
 import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
 import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
-import { control, goIn, goInTogether, picture, swipe } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { goIn, goInTogether, picture, swipe } from './in-visit.ts';
+import { button, expect, look, test } from './walk.ts';
 
 /** Whether something is drawn at each of these places on the scene. */
 function inkAt(page: Page, places: readonly (readonly [x: number, y: number])[]): Promise<boolean[]> {
@@ -64,7 +64,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   tellSize(visit);
   await expect.poll(() => inkAt(page, drawn)).toEqual(drawn.map(() => true));
   expect(await inkAt(page, blank)).toEqual([false]);
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await expect(page.locator('.self video')).toBeVisible();
   await look(page, 'visit-shared-screen');
 
@@ -86,12 +86,12 @@ async function openBoards(page: Page, browser: Browser, address: string) {
   const { visit, phone } = await goInTogether(page, browser, address);
   shareWhiteboard(visit);
   allow(visit, { 'Draw On Whiteboard': true });
-  for (const one of [page, phone]) await expect(control(one, 'Undo')).toBeDisabled();
+  for (const one of [page, phone]) await expect(button(one, 'Undo')).toBeDisabled();
   return { visit, phone };
 }
 
 async function clearBoard(page: Page): Promise<void> {
-  await control(page, 'Clear or save').click();
+  await button(page, 'Clear or save').click();
   await page.getByText('Clear everything').click();
 }
 
@@ -103,22 +103,22 @@ test('draws when the provider allows it, and the other patient sees the same', a
   await drawLine(page, [200, 300], [600, 300], [900, 500]);
   await bothShow(true);
   speak(visit.id, visit.participants[0].attendeeId);
-  await control(page, 'Undo').click(); // the speaker's name doesn't cover it
+  await button(page, 'Undo').click(); // the speaker's name doesn't cover it
   await bothShow(false);
-  await control(page, 'Redo').click();
+  await button(page, 'Redo').click();
   await bothShow(true);
 
-  await control(page, 'Text').click();
+  await button(page, 'Text').click();
   await drawLine(page, [300, 100]);
   await page.getByRole('textbox', { name: 'Drawing' }).fill('<b>Sleep</b>');
   await look(page, 'visit-writing-on-board');
-  await control(page, 'Select').click();
+  await button(page, 'Select').click();
   await expect.poll(() => inkAt(phone, [[308, 130]])).toEqual([true]);
   await look(page, 'visit-drawing');
-  await control(page, 'Draw').click();
-  await control(page, 'Filled ellipse').click();
+  await button(page, 'Draw').click();
+  await button(page, 'Filled ellipse').click();
   await drawLine(page, [900, 100], [1100, 300]);
-  await control(page, 'Clear or save').click();
+  await button(page, 'Clear or save').click();
   await look(page, 'visit-drawing-clear');
   const [saved] = await Promise.all([page.waitForEvent('download'), page.getByText('Save as a picture').click()]);
   expect(saved.suggestedFilename()).toMatch(/^whiteboard_\d{8}_1\.png$/);
@@ -155,12 +155,12 @@ test('draws when the provider allows it, and the other patient sees the same', a
 const actions = {
   draws: (page: Page) => drawLine(page, [200, 300], [900, 300]),
   erases: async (page: Page) => {
-    await control(page, 'Erase').click();
+    await button(page, 'Erase').click();
     await drawLine(page, [600, 200], [600, 300], [600, 400]);
   },
   clears: clearBoard,
-  undoes: (page: Page) => control(page, 'Undo').click(),
-  redoes: (page: Page) => control(page, 'Redo').click(),
+  undoes: (page: Page) => button(page, 'Undo').click(),
+  redoes: (page: Page) => button(page, 'Redo').click(),
 };
 /** What Maya and Sam do to one line, and whether both see it afterwards. */
 const stories: readonly (readonly [who: 'Maya' | 'Sam', does: keyof typeof actions, isThere: boolean])[][] = [

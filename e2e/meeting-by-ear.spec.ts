@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { write } from '../sandbox/telehealth/provider.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, isCovered, listen, maya, message, moveChatBehindMore, openWaitingRoom } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { goIn, isCovered, listen, maya, message, moveChatBehindMore, openWaitingRoom } from './in-visit.ts';
+import { button, expect, look, signIn, test } from './walk.ts';
 
 const tapPicture = (page: Page) => page.touchscreen.tap(195, 400);
 
@@ -10,19 +10,19 @@ test('a tap on the picture hides the controls from eyes and fingers, but not fro
   page,
 }) => {
   await goIn(page);
-  const leave = control(page, 'Leave');
-  await control(page, 'Unmute').click(); // keeps the focus
+  const leave = button(page, 'Leave');
+  await button(page, 'Unmute').click(); // keeps the focus
   await tapPicture(page);
   await expect.poll(() => isCovered(leave)).toBe(true);
   await look(page, 'visit-without-controls');
   for (const name of ['Change the view', 'Leave', 'Mute', 'Start Camera', 'Chat', 'More options'])
-    await expect(control(page, name)).toBeVisible();
+    await expect(button(page, name)).toBeVisible();
 
   // Where "Leave" lies, a tap only brings the controls back.
   const { x = 0, y = 0, width = 0 } = (await leave.boundingBox()) ?? {};
   await page.touchscreen.tap(x + width / 2, y + 20);
   await expect.poll(() => isCovered(leave)).toBe(false);
-  await expect(control(page, 'Yes')).toHaveCount(0);
+  await expect(button(page, 'Yes')).toHaveCount(0);
 
   // By key, and as screen readers move the focus.
   for (const reach of [() => page.keyboard.press('Tab'), () => leave.focus()]) {
@@ -48,9 +48,9 @@ for (const isChatBehindMore of [false, true])
     const visit = startVisit(maya);
     await expect.poll(heard).toContain('To be heard and seen, tap Unmute and Camera');
 
-    await expect(control(page, 'Unmute')).toBeEnabled();
+    await expect(button(page, 'Unmute')).toBeEnabled();
     await message(page, 'tap Unmute and Camera').click();
-    await expect(control(page, 'Unmute')).toBeVisible();
+    await expect(button(page, 'Unmute')).toBeVisible();
     await tapPicture(page);
     write(visit, 'Can you hear me?');
     await expect.poll(heard).toContain(isChatBehindMore ? 'Can you hear me?' : 'New messages');

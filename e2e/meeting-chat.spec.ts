@@ -3,25 +3,15 @@ import { joinAsProvider, setReachable } from '../sandbox/meeting/meeting.ts';
 import { allow, write } from '../sandbox/telehealth/provider.ts';
 import { endVisit, nextVisitOf, openChat, patientsOf } from '../sandbox/telehealth/visits.ts';
 import { emptyGuid } from '../src/app/base/helpers/guid.ts';
-import {
-  control,
-  goIn,
-  goInTogether,
-  home,
-  isCovered,
-  message,
-  moveChatBehindMore,
-  openWaitingRoom,
-  sam,
-} from './in-visit.ts';
-import { expect, look, remembered, signIn, test } from './walk.ts';
+import { goIn, goInTogether, home, isCovered, message, moveChatBehindMore, openWaitingRoom, sam } from './in-visit.ts';
+import { button, expect, look, remembered, signIn, test } from './walk.ts';
 
 const messages = (page: Page) => page.getByRole('log').locator('kpt-single-chat-message');
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 
 async function send(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
-  await control(page, 'Send').click();
+  await button(page, 'Send').click();
 }
 
 async function writeTo(page: Page, name: string): Promise<void> {
@@ -37,11 +27,11 @@ test('two patients and the provider write to one another, to all and to one', as
   const { visit, phone } = await goInTogether(page, browser, address);
 
   write(visit, 'Shall we <b>begin</b>?');
-  await control(page, 'Chat New messages').click();
+  await button(page, 'Chat New messages').click();
   await expect(messages(page)).toHaveText(/pham to everyone\s*Shall we begin\?$/i);
   const typed = '<b>5 < 6</b> & "yes"\nI’m here';
   await send(page, typed);
-  await control(phone, 'Chat New messages').click();
+  await button(phone, 'Chat New messages').click();
   for (const one of [page, phone]) await expect(messages(one).last().locator('.bubble')).toHaveText(typed);
 
   await writeTo(page, provider);
@@ -57,8 +47,8 @@ test('two patients and the provider write to one another, to all and to one', as
   await look(page, 'visit-chat');
   expect(await page.title()).not.toBe('1');
 
-  await control(page, 'Back to the visit').click();
-  await expect(control(page, 'Chat')).toBeVisible(); // no longer "Chat New messages"
+  await button(page, 'Back to the visit').click();
+  await expect(button(page, 'Chat')).toBeVisible(); // no longer "Chat New messages"
   await phone.context().close();
 });
 
@@ -67,11 +57,11 @@ test('writes from the waiting room once the provider has opened the chat there',
   await signIn(page, 'maya');
   await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
-  await expect(control(page, 'Chat')).toBeHidden();
+  await expect(button(page, 'Chat')).toBeHidden();
   practice.visits.forEach(openChat);
-  await expect(control(page, 'Chat')).toBeVisible();
+  await expect(button(page, 'Chat')).toBeVisible();
   await look(page, 'visit-waiting-room-chat');
-  await control(page, 'Chat').click();
+  await button(page, 'Chat').click();
   await send(page, 'I’m here');
   await expect(messages(page)).toContainText('to Dr. Elena Ruiz');
 });
@@ -80,17 +70,17 @@ test('writes too much, while the connection is lost, when the chat is off, and u
   page,
 }) => {
   const visit = await goIn(page);
-  await control(page, 'Chat').click();
+  await button(page, 'Chat').click();
   await send(page, 'ệ'.repeat(1024));
   await expect(page.getByText('too long, so nobody got it')).toBeVisible();
   await look(page, 'visit-chat-too-long');
 
   await field(page).fill('I’ll be right back');
   setReachable(false);
-  await expect(control(page, 'Send')).toBeDisabled();
+  await expect(button(page, 'Send')).toBeDisabled();
   setReachable(true);
-  await expect(control(page, 'Send')).toBeEnabled();
-  await control(page, 'Send').click();
+  await expect(button(page, 'Send')).toBeEnabled();
+  await button(page, 'Send').click();
   await expect(messages(page).last()).toContainText('I’ll be right back');
 
   allow(visit, { Chat: false });
@@ -110,14 +100,14 @@ test('what was written in a visit doesn’t stay in the page’s memory after th
   const dream = 'marmalade clouds';
   const visit = await goIn(page);
   write(visit, `Did you dream of ${dream} again?`);
-  await control(page, 'Chat New messages').click();
+  await button(page, 'Chat New messages').click();
   await expect(messages(page)).toContainText(dream);
   expect(await remembered(page, [dream])).toEqual([dream]);
   endVisit(visit);
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await expect(home(page)).toBeVisible();
-  await control(page, 'Menu').click();
-  await control(page, 'Log out').click();
+  await button(page, 'Menu').click();
+  await button(page, 'Log out').click();
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible();
   await expect.poll(() => remembered(page, [dream]), { timeout: 60_000 }).toEqual([]);
 });
@@ -129,7 +119,7 @@ test('a new message shows by itself where the chat is behind "More", and its lin
 }) => {
   moveChatBehindMore(practice);
   const visit = await goIn(page);
-  await expect(control(page, 'Chat')).toBeHidden();
+  await expect(button(page, 'Chat')).toBeHidden();
   const news = page.getByRole('button', { name: 'Dr. Elena Ruiz:' });
   write(visit, 'Here is the <b>breathing exercise</b> we talked about');
   await expect(news).toContainText('Here is the breathing exercise we');
@@ -141,11 +131,11 @@ test('a new message shows by itself where the chat is behind "More", and its lin
   const tab = page.waitForEvent('popup');
   await messages(page).getByRole('link').click();
   await expect(await tab).toHaveURL(/runtime-config/);
-  await control(page, 'Back to the visit').click();
+  await button(page, 'Back to the visit').click();
   await expect(news).toBeHidden();
 
   write(visit, 'Are you there?');
-  await control(page, 'More options, New messages').click();
+  await button(page, 'More options, New messages').click();
   await expect(page.locator('ion-item', { has: page.getByRole('img', { name: 'New messages' }) })).toHaveText('Chat');
   await look(page, 'visit-more-new-message');
   await page.getByRole('button', { name: 'Chat' }).click();
@@ -162,7 +152,7 @@ test('a guest can neither write in the provider’s name nor cover the visit', a
   for (const content of ['<img width="390" height="2000">', '<p class="cover">You have been signed out</p>']) {
     guest.say('chatDataTopic', { id: content, content, sender: { attendeeId, name }, receiver });
     await expect(news.locator('.cover, img')).toHaveCount(1);
-    expect(await isCovered(control(page, 'Leave'))).toBe(false);
+    expect(await isCovered(button(page, 'Leave'))).toBe(false);
     expect((await news.boundingBox())?.height).toBeLessThan(150);
   }
   await news.click();

@@ -4,9 +4,9 @@ import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import type { System } from '../tools/native-plugins.ts';
-import { control, home, letIn, maya, message, picture, runningDevices, watchDevices } from './in-visit.ts';
+import { home, letIn, maya, message, picture, runningDevices, watchDevices } from './in-visit.ts';
 import { linkFor, type Phone, test } from './phone.ts';
-import { expect, fillIn } from './walk.ts';
+import { button, expect, fillIn } from './walk.ts';
 
 interface Patient {
   readonly page: Page;
@@ -22,7 +22,7 @@ interface Patient {
 async function join(page: Page): Promise<Visit> {
   await expect(home(page)).toBeVisible();
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
   return visit;
 }
@@ -40,10 +40,10 @@ async function signInAndJoin(page: Page): Promise<Visit> {
 
 async function joinAsGuest(page: Page): Promise<Visit> {
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Join now').click();
+  await button(page, 'Start Camera').click();
   await page.getByRole('textbox', { name: 'Your name' }).fill('Kim');
-  await control(page, 'Join').click();
+  await button(page, 'Join').click();
   await letGuestIn(page, visit);
   return visit;
 }
@@ -77,7 +77,7 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
     async ({ page, address, start }) => {
       await start(invitation(address));
       await page.getByRole('button', { name: 'Back to sign-in' }).click();
-      await control(page, 'Yes').click();
+      await button(page, 'Yes').click();
       await signInAndJoin(page);
     },
   ],
@@ -129,7 +129,7 @@ const ways: readonly [System, string, (patient: Patient) => Promise<void>][] = [
       await page.goto('/');
       await signInAndJoin(page);
       await tap(linkFor('ruth'));
-      await control(page, 'No').click();
+      await button(page, 'No').click();
     },
   ],
 ];
@@ -195,15 +195,15 @@ for (const who of ['patient', 'guest'])
     await page.clock.install();
     await phone.start(who === 'guest' ? invitation(address) : undefined);
     const visit = await (who === 'guest' ? joinAsGuest(page) : signInAndJoin(page));
-    await control(page, 'Unmute').click();
-    if (who === 'patient') await control(page, 'Start Camera').click();
-    await expect(control(page, 'Stop Camera')).toBeVisible();
+    await button(page, 'Unmute').click();
+    if (who === 'patient') await button(page, 'Start Camera').click();
+    await expect(button(page, 'Stop Camera')).toBeVisible();
     await page.clock.fastForward('30:00'); // the app saves the visit again
     await phone.startAgain();
-    await control(page, 'Yes').click();
+    await button(page, 'Yes').click();
     await (who === 'guest' ? letGuestIn(page, visit) : letIn(page, visit));
-    await expect(control(page, 'Unmute')).toBeEnabled();
-    await expect(control(page, 'Start Camera')).toBeVisible();
+    await expect(button(page, 'Unmute')).toBeEnabled();
+    await expect(button(page, 'Start Camera')).toBeVisible();
     expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
   });
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { answerRequest, askForConsent, transcribe } from '../sandbox/telehealth/provider.ts';
 import { nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, goIn, letIn, sam } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { goIn, letIn, sam } from './in-visit.ts';
+import { button, expect, look, signIn, test } from './walk.ts';
 
 const question = (page: Page) =>
   page.getByRole('alertdialog', { name: /^Your provider would like to have this visit/ });
@@ -14,7 +14,7 @@ test('agrees to a transcription, sees that it runs, and disagrees the next time'
   askForConsent(visit);
   await expect(question(page)).toBeVisible();
   await look(page, 'visit-consent');
-  await control(page, 'Agree').click();
+  await button(page, 'Agree').click();
   await expect.poll(() => patient.agrees).toBe(true);
   await expect(mark(page)).toBeHidden();
   transcribe(visit, true);
@@ -24,7 +24,7 @@ test('agrees to a transcription, sees that it runs, and disagrees the next time'
   await expect(mark(page)).toBeHidden();
 
   askForConsent(visit);
-  await control(page, 'Disagree').click();
+  await button(page, 'Disagree').click();
   await expect.poll(() => patient.agrees).toBe(false);
 });
 
@@ -34,7 +34,7 @@ test('is asked after joining, until somebody else disagrees', async ({ page, bro
   await signIn(phone, 'sam');
   await phone.getByRole('button', { name: 'Open' }).first().click();
   const visit = startVisit(sam, nextVisitOf(sam));
-  await control(phone, 'Join now').click();
+  await button(phone, 'Join now').click();
   await letIn(phone, visit, 1);
 
   let finishJoining: (() => void) | undefined;
@@ -43,7 +43,7 @@ test('is asked after joining, until somebody else disagrees', async ({ page, bro
       await new Promise<void>((resolve) => (finishJoining = resolve));
     await route.continue();
   });
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect.poll(() => visit.patients[0].isAsking).toBe(true);
   answerRequest(visit, visit.patients[0], true);
   await expect.poll(() => finishJoining).toBeDefined();
@@ -53,7 +53,7 @@ test('is asked after joining, until somebody else disagrees', async ({ page, bro
   finishJoining?.();
   await expect(question(page)).toBeVisible();
 
-  await control(phone, 'Disagree').click();
+  await button(phone, 'Disagree').click();
   await expect(question(page)).toBeHidden();
   await expect.poll(() => visit.patients.map(({ agrees }) => agrees)).toEqual([undefined, false]);
   await phone.context().close();

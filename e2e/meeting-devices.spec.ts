@@ -2,7 +2,6 @@ import { chromium } from '@playwright/test';
 import { limits } from '../sandbox/meeting/meeting.ts';
 import {
   changeWhileConnecting,
-  control,
   goIn,
   hearPatient,
   home,
@@ -12,7 +11,7 @@ import {
   seeMove,
   watchDevices,
 } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { button, expect, look, test } from './walk.ts';
 
 test.beforeEach(({ page }) => watchDevices(page));
 
@@ -27,9 +26,9 @@ test('the camera is refused, then used by another app, then free, and can be tes
     await page.evaluate((name) => {
       window.devices.fail('video', name);
     }, failure);
-    await control(page, 'Start Camera').click();
+    await button(page, 'Start Camera').click();
     await expect(page.getByText(advice)).toBeVisible();
-    await expect(control(page, 'Start Camera')).toBeEnabled();
+    await expect(button(page, 'Start Camera')).toBeEnabled();
   }
   await look(page, 'visit-camera-in-use');
   await expect(picture(page)).toBeVisible();
@@ -37,13 +36,13 @@ test('the camera is refused, then used by another app, then free, and can be tes
   await page.evaluate(() => {
     window.devices.fail('video');
   });
-  await control(page, 'Start Camera').click();
-  await expect(control(page, 'Stop Camera')).toBeVisible();
+  await button(page, 'Start Camera').click();
+  await expect(button(page, 'Stop Camera')).toBeVisible();
   await expect.poll(() => runningDevices(page)).toHaveLength(2);
 
   const tab = page.context().waitForEvent('page');
-  await control(page, 'More options').click();
-  await control(page, 'Test microphone and camera').click();
+  await button(page, 'More options').click();
+  await button(page, 'Test microphone and camera').click();
   await expect((await tab).getByText('Both work.')).toBeVisible();
 });
 
@@ -77,32 +76,32 @@ for (const [asked, hasCamera] of [
     }, hasCamera);
     const visit = await goIn(page);
     await page.evaluate(() => document.dispatchEvent(new Event('allow')));
-    await control(page, 'Unmute').click();
+    await button(page, 'Unmute').click();
     await hearPatient(visit);
     if (!hasCamera) return;
-    await control(page, 'Start Camera').click();
+    await button(page, 'Start Camera').click();
     await seeMove(ownPicture(page));
   });
 
 test('is silent and sees their own picture move, as before two quick taps on each button', async ({ page }) => {
   await goIn(page);
-  await control(page, 'Unmute').tap();
-  await control(page, 'Mute').tap();
-  await expect(control(page, 'Unmute')).toBeVisible();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Unmute').tap();
+  await button(page, 'Mute').tap();
+  await expect(button(page, 'Unmute')).toBeVisible();
+  await button(page, 'Start Camera').click();
   await seeMove(ownPicture(page));
   await page.getByRole('button', { name: /^(Stop|Start) Camera$/ }).dblclick();
-  await expect(control(page, 'Stop Camera')).toBeVisible();
+  await expect(button(page, 'Stop Camera')).toBeVisible();
   await seeMove(ownPicture(page));
 
-  await control(page, 'Stop Camera').click();
+  await button(page, 'Stop Camera').click();
   await expect.poll(() => runningDevices(page)).toHaveLength(1);
   limits.cameras = 1; // the provider's
   const opened = () => page.evaluate(() => window.devices.count());
   const before = await opened();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await expect.poll(opened).toBeGreaterThan(before);
-  await expect(control(page, 'Start Camera')).toBeVisible();
+  await expect(button(page, 'Start Camera')).toBeVisible();
   await expect.poll(() => runningDevices(page)).toHaveLength(1);
 });
 
@@ -116,8 +115,8 @@ test('without a microphone the others are heard and seen; one that is plugged in
   await page.evaluate(() => {
     window.devices.unplug();
   });
-  await control(page, 'Unmute').click();
-  await expect(control(page, 'Mute')).toBeVisible();
+  await button(page, 'Unmute').click();
+  await expect(button(page, 'Mute')).toBeVisible();
   await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input']);
 });
 
@@ -154,16 +153,16 @@ test('a headset is plugged in and pulled out while the patient speaks', async ({
     window.devices.unplug(label);
   }, headset);
   await goIn(page);
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   await expect.poll(microphones).toEqual(['Fake Default Audio Input']);
   await unplug();
   await expect.poll(microphones).toEqual([headset]);
   await unplug(headset);
   await expect.poll(microphones).toEqual(['Fake Default Audio Input']);
-  await expect(control(page, 'Mute')).toBeVisible();
+  await expect(button(page, 'Mute')).toBeVisible();
 
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
   expect(await microphones()).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { control, leave, letIn, maya, runningDevices, swipe, watchDevices } from './in-visit.ts';
-import { expect, look, signIn, test } from './walk.ts';
+import { leave, letIn, maya, runningDevices, swipe, watchDevices } from './in-visit.ts';
+import { button, expect, look, signIn, test } from './walk.ts';
 
 const vendor = 'https://static.sdkassets.chime.aws/**';
 
@@ -58,24 +58,24 @@ test('hides the room from the first picture on', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await chooseBefore(page, { effectType: 'Blur' });
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await expect(page.locator('kpt-single-view.self video')).toBeVisible();
   await expect.poll(() => ownColor(page)).toBe(blurred);
 
-  await control(page, 'More options').click();
+  await button(page, 'More options').click();
   await page.getByRole('button', { name: 'Your background' }).click();
-  await control(page, 'Beach').click();
+  await button(page, 'Beach').click();
   await expect.poll(() => ownColor(page)).not.toBe(blurred);
   await look(page, 'visit-background');
-  await control(page, 'Studio').scrollIntoViewIfNeeded();
+  await button(page, 'Studio').scrollIntoViewIfNeeded();
   await swipe(page, ...[450, 500, 550, 600, 650, 700, 750, 800].map((y) => ({ x: 100, y }))); // scrolls back up
-  await control(page, 'Blur').click();
+  await button(page, 'Blur').click();
   await expect.poll(() => ownColor(page)).toBe(blurred);
   await page.touchscreen.tap(20, 20); // closes the sheet
-  await expect(control(page, 'Blur')).toBeHidden();
-  await control(page, 'Stop Camera').click();
+  await expect(button(page, 'Blur')).toBeHidden();
+  await button(page, 'Stop Camera').click();
   await expect.poll(() => runningDevices(page)).toHaveLength(1);
   await leave(page);
 });
@@ -88,11 +88,11 @@ test('waits for no vendor, and says when the room shows', async ({ page, practic
   await expect(page.getByRole('heading', { name: 'Welcome, Maya' })).toBeVisible();
   await chooseBefore(page, { effectType: 'Blur' });
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   expect(await runningDevices(page)).toHaveLength(1);
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await expect(page.getByText('Others can see your room.')).toBeVisible();
   await expect(page.locator('kpt-single-view.self video')).toBeVisible();
   await page.waitForTimeout(1000);

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { endMeeting, holdAnswer, limits, MeetingEnd, setReachable } from '../sandbox/meeting/meeting.ts';
 import { answerRequest } from '../sandbox/telehealth/provider.ts';
 import { startVisit } from '../sandbox/telehealth/visits.ts';
-import { askToJoin, control, goIn, home, letIn, maya, message } from './in-visit.ts';
-import { expect, look, test } from './walk.ts';
+import { askToJoin, goIn, home, letIn, maya, message } from './in-visit.ts';
+import { button, expect, look, test } from './walk.ts';
 
 test.beforeEach(({ practice }) => {
   practice.featureFlags['TelehealthFeatureFlag'] = { usePatientFeedback: { enableForEveryone: true, clientRids: [] } };
@@ -12,20 +12,20 @@ test.beforeEach(({ practice }) => {
 const question = (page: Page) => page.getByRole('heading', { name: 'How was your visit?' });
 
 async function leave(page: Page): Promise<void> {
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(question(page)).toBeVisible();
 }
 
 test('tells after a visit how it was', async ({ page, practice }) => {
   await goIn(page);
   await leave(page);
-  await control(page, 'Send feedback').click();
+  await button(page, 'Send feedback').click();
   await expect(page.getByText('Please choose one of the two.')).toBeVisible();
-  await control(page, 'Had issues').click();
+  await button(page, 'Had issues').click();
   await page.getByRole('textbox').fill('The sound was gone for a minute.');
   await look(page, 'feedback');
-  await control(page, 'Send feedback').click();
+  await button(page, 'Send feedback').click();
   await expect(page.getByText('Thank you for your feedback')).toBeVisible();
   await expect(question(page)).toBeHidden();
   await look(page, 'feedback-thanks');
@@ -38,9 +38,9 @@ test('tells after a visit how it was', async ({ page, practice }) => {
 test('closes the question without an answer', async ({ page, practice }) => {
   await goIn(page);
   await leave(page);
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await expect(question(page)).toBeHidden();
-  await control(page, 'Join now').click(); // nothing covers the page any more
+  await button(page, 'Join now').click(); // nothing covers the page any more
   expect(practice.feedback).toMatchObject([{ rating: 'None' }]);
 });
 
@@ -48,7 +48,7 @@ test('can join again without an answer when the provider is back', async ({ page
   const visit = await goIn(page);
   await leave(page);
   startVisit(maya);
-  await control(page, 'Join now').last().click(); // in the news, which lies over the question
+  await button(page, 'Join now').last().click(); // in the news, which lies over the question
   await letIn(page, visit);
 });
 
@@ -56,8 +56,8 @@ test('is thanked even if nobody takes the answer', async ({ page }) => {
   await page.route(/v1\/feedback(\/|$)/, (route) => route.fulfill({ status: 500 }));
   await goIn(page);
   await leave(page);
-  await control(page, 'Great').click();
-  await control(page, 'Send feedback').click();
+  await button(page, 'Great').click();
+  await button(page, 'Send feedback').click();
   await expect(page.getByText('Thank you for your feedback')).toBeVisible();
   await expect(question(page)).toBeHidden();
 });
@@ -67,19 +67,19 @@ test('isn’t asked after giving up or being turned away, or when nobody knows w
   practice,
 }) => {
   const visit = await askToJoin(page);
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
-  await control(page, 'Join now').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
+  await button(page, 'Join now').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   answerRequest(visit, visit.patients[0], false);
   await expect(home(page)).toBeVisible();
 
   const lookUp = page.waitForResponse(/feedbackType=Telehealth/);
   await page.route(/feedbackType=/, (route) => route.fulfill({ status: 500 }));
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await lookUp;
   await expect(home(page)).toBeVisible();
   await expect(page.locator('ion-toast, ion-modal')).toHaveCount(0);
@@ -97,11 +97,11 @@ test('is asked only at the end, though the connection was lost and another devic
   await page.clock.fastForward('00:40');
   await expect(home(page)).toBeVisible();
   setReachable(true);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
   endMeeting(visit.id, MeetingEnd.OtherDevice, visit.participants.at(-1)?.attendeeId);
-  await control(page, 'Close').click();
-  await control(page, 'Join now').click();
+  await button(page, 'Close').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
   await leave(page);
   expect(practice.feedback).toHaveLength(1);
@@ -112,9 +112,9 @@ test('isn’t asked when the way back into a visit fails', async ({ page }) => {
   await page.reload();
   await expect(page.getByText('Would you like to rejoin the session?')).toBeVisible();
   await page.route(/\/sessions?\//i, (route) => route.fulfill({ status: 500 }), { times: 1 });
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(message(page, 'We couldn’t connect you to your visit.')).toBeVisible();
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
 });
 
@@ -123,25 +123,25 @@ test('isn’t asked about a visit before having been in it', async ({ page, prac
   const [patient] = visit.patients;
   const waiting = message(page, 'Please wait to be let in.');
   startVisit(maya); // the provider comes back
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
 
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(waiting).toBeVisible();
   const joining = holdAnswer();
   answerRequest(visit, patient, true);
   await joining;
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
 
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(waiting).toBeVisible();
   limits.people = 1; // the provider
   answerRequest(visit, patient, true);
   await expect(message(page, 'We lost the connection')).toBeVisible();
   limits.people = 2;
 
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
   await leave(page);
   expect(practice.feedback).toHaveLength(1);

@@ -9,7 +9,6 @@ import type { Visit } from '../sandbox/telehealth/telehealth-state.ts';
 import { endVisit, nextVisitOf, startVisit } from '../sandbox/telehealth/visits.ts';
 import type { GuestJoinRequest, GuestLinkInfo } from '../src/app/api/telehealth/guest.ts';
 import {
-  control,
   goIn,
   home,
   letIn,
@@ -23,7 +22,7 @@ import {
   watchDevices,
 } from './in-visit.ts';
 import { test as onPhone } from './phone.ts';
-import { expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
+import { button, expect, fillIn, goTo, look, setOffline, test } from './walk.ts';
 
 const landing = (page: Page) => page.getByRole('button', { name: 'Join a visit as a guest' });
 const hint = (page: Page) => page.getByText('Once your provider has started the visit');
@@ -36,9 +35,9 @@ const next = (patientUid: string) => {
 const linkTo = (patientUid: string, app: string) => invitationTo(next(patientUid), app).links.browser;
 
 async function goInAsGuest(page: Page, visit: Visit, name = 'Kim'): Promise<void> {
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await nameField(page).fill(name);
-  await control(page, 'Join').click();
+  await button(page, 'Join').click();
   await letGuestIn(page, visit);
 }
 
@@ -69,53 +68,53 @@ test('a guest waits, hears that a name is asked for, is let in, takes part like 
   await watchDevices(phone);
   await phone.goto(linkTo(maya, address));
   await expect(hint(phone)).toBeVisible();
-  await expect(control(phone, 'Join')).toBeHidden();
+  await expect(button(phone, 'Join')).toBeHidden();
   await look(phone, 'guest-lobby');
 
   const visit = await goIn(page);
   await expect(phone.getByText('Dr. Elena Ruiz has started')).toBeVisible();
   await phone.keyboard.press('Escape');
-  await expect(control(phone, 'Join')).toBeVisible();
-  await expect(control(phone, 'Join now')).toBeHidden(); // the lobby's own button does the same
+  await expect(button(phone, 'Join')).toBeVisible();
+  await expect(button(phone, 'Join now')).toBeHidden(); // the lobby's own button does the same
   await look(phone, 'guest-lobby-started');
-  await control(phone, 'Join').click();
+  await button(phone, 'Join').click();
   await expect.poll(heard).toContain('Type in your name');
   await phone.getByText('Your camera is off. Nobody sees you yet.').click(); // doesn't hide the controls of the visit
   await look(phone, 'guest-preview-off');
 
   // Stopping the picture also turns the camera off.
-  await control(phone, 'Start Camera').click();
+  await button(phone, 'Start Camera').click();
   await expect.poll(() => runningDevices(phone)).toHaveLength(1);
-  await control(phone, 'Stop Camera').click();
+  await button(phone, 'Stop Camera').click();
   await expect.poll(() => runningDevices(phone)).toEqual([]);
-  await control(phone, 'Start Camera').click();
+  await button(phone, 'Start Camera').click();
 
   await nameField(phone).fill('Kim Tran, her sisters.');
   await nameField(phone).blur();
   await expect(phone.getByText('less than or equal to 21 characters')).toBeVisible();
-  await expect(control(phone, 'Join')).toBeDisabled();
+  await expect(button(phone, 'Join')).toBeDisabled();
   await nameField(phone).fill('   ');
-  await control(phone, 'Join').click();
+  await button(phone, 'Join').click();
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
   await nameField(phone).fill(' Kim Tran, her <b>sis');
   await look(phone, 'guest-preview');
   let requests = 0;
   phone.on('request', (request) => (requests += Number(request.url().endsWith('/request'))));
-  await control(phone, 'Join').dblclick();
+  await button(phone, 'Join').dblclick();
   await letGuestIn(phone, visit);
   await expect.poll(heard).toContain('To be heard, tap Unmute.');
   expect(requests).toBe(1);
 
-  await control(phone, 'Unmute').click();
+  await button(phone, 'Unmute').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
-  await control(page, 'Change the view').click();
+  await button(page, 'Change the view').click();
   await page.getByText('Gallery view').click();
   const guest = page.locator('kpt-gallery-mode .tile', { hasText: 'Kim Tran, her <b>sis' });
   await expect(guest.locator('video')).toBeVisible();
   await look(page, 'guest-in-gallery');
 
-  await control(phone, 'Leave').click();
-  await control(phone, 'Yes').click();
+  await button(phone, 'Leave').click();
+  await button(phone, 'Yes').click();
   await expect(landing(phone)).toBeVisible();
   expect(await runningDevices(phone)).toEqual([]);
   await phone.context().close();
@@ -136,8 +135,8 @@ test('a guest gets in though the visit’s service refuses the letters of the na
   await goInAsGuest(page, visit, typed);
   expect(names).toEqual([typed, typed, plain]);
   expect(guestsOf(visit)).toMatchObject([{ name: typed }]); // the name that the provider reads
-  await control(page, 'More options').click();
-  await control(page, 'Participants').click();
+  await button(page, 'More options').click();
+  await button(page, 'Participants').click();
   await expect(page.getByText(`${plain} (you)`)).toBeVisible();
 });
 
@@ -147,11 +146,11 @@ test('a guest who thinks better of it leaves no camera on', async ({ page, addre
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Join now').click();
+  await button(page, 'Start Camera').click();
   await expect(page.locator('kpt-guest-preview video')).toBeVisible();
   await look(page, 'guest-preview-small');
-  await control(page, 'Leave').click();
+  await button(page, 'Leave').click();
   await expect(landing(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
   expect(guestsOf(visit)).toMatchObject([{ isAsking: false }]);
@@ -164,22 +163,22 @@ test('a guest whose page starts again finds the way back to the lobby, and is le
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(nameField(page)).toBeVisible();
   await page.reload(); // as phones do with a page that was away for long
   await page.route('**/guest/*/sessions/*', (route) => route.abort(), { times: 1 });
   await goInAsGuest(page, visit);
 
   await page.reload();
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   const link = new URL(linkTo(maya, address));
   await goTo(page, link.pathname + link.search);
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await goInAsGuest(page, visit);
 
   await page.reload();
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await page.reload();
   await expect(hint(page)).toBeVisible();
@@ -190,25 +189,25 @@ test('the connection is lost in the lobby and comes back; then the link is withd
   await expect(page.getByText('Dr. Elena Ruiz')).toBeVisible(); // loaded, so only the return asks again
   await setOffline(page, true);
   await comeBack(page);
-  await expect(control(page, 'Try again')).toBeVisible();
+  await expect(button(page, 'Try again')).toBeVisible();
   await look(page, 'guest-lobby-offline');
   await setOffline(page, false);
   await expect(hint(page)).toBeVisible();
 
   const visit = startVisit(maya);
-  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(button(page, 'Join now')).toBeVisible();
   withdrawLink(visit.patients[0].appointment);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(page.getByText('This link no longer works')).toBeVisible();
-  await expect(control(page, 'Join now')).toBeHidden();
+  await expect(button(page, 'Join now')).toBeHidden();
   await look(page, 'guest-link-withdrawn');
-  await control(page, 'Back to sign-in').click();
+  await button(page, 'Back to sign-in').click();
   await look(page, 'guest-gives-up');
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await landing(page).click();
   await expect(page.getByText('Tap the link in the email')).toBeVisible();
   await look(page, 'guest-instructions');
-  await control(page, 'Back').click();
+  await button(page, 'Back').click();
   await expect(landing(page)).toBeVisible();
 });
 
@@ -220,10 +219,10 @@ for (const [when, isAsking] of [
     await page.goto(linkTo(maya, address));
     await expect(hint(page)).toBeVisible();
     const visit = startVisit(maya);
-    await control(page, 'Join now').click();
+    await button(page, 'Join now').click();
     await nameField(page).fill('Kim');
     if (!isAsking) withdrawLink(visit.patients[0].appointment);
-    await control(page, 'Join').click();
+    await button(page, 'Join').click();
     if (isAsking) {
       await expect(message(page, 'Please wait to be let in.')).toBeVisible();
       withdrawLink(visit.patients[0].appointment);
@@ -253,7 +252,7 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   const connection = page.waitForEvent('websocket', { predicate: (socket) => socket.url().includes('tarnelHub') });
   await page.reload();
   await connection;
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await letGuestIn(page, visit);
 
   // The appointment is over, and with it the link; the visit goes on, and the guest hears of it only afterwards.
@@ -264,8 +263,8 @@ test('the token runs out in the lobby, in the visit and while the app is closed'
   await comeBack(page); // the hub, too, needs a new token now
   await refusal;
   await seeMove(picture(page));
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(landing(page)).toBeVisible();
   await page.goto(link);
   await expect(page.getByText('This link no longer works')).toBeVisible();
@@ -278,9 +277,9 @@ test('a guest gets into the visit that the provider has ended and started again 
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();
   const first = startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await nameField(page).fill('Kim');
-  await control(page, 'Join').click();
+  await button(page, 'Join').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await setOffline(page, true);
   dropConnections();
@@ -303,9 +302,9 @@ test('a guest reads who is told of them, though the visit itself names nobody', 
   await page.goto(linkTo(maya, address));
   await expect(hint(page)).toBeVisible();
   startVisit(maya);
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await nameField(page).fill('Kim');
-  await control(page, 'Join').click();
+  await button(page, 'Join').click();
   await expect(message(page, 'We told Dr. Elena Ruiz that you’re here.')).toBeVisible();
 });
 
@@ -314,12 +313,12 @@ onPhone('a guest who refuses the microphone reads where to allow it, and gets in
   await phone.start(invitationTo(next(maya), address).links.phone);
   await expect(hint(page)).toBeVisible();
   const visit = startVisit(maya);
-  await control(page, 'Join now').click();
-  await expect(control(page, 'Open settings')).toBeVisible();
+  await button(page, 'Join now').click();
+  await expect(button(page, 'Open settings')).toBeVisible();
   await page.waitForTimeout(1000); // by now the lobby would have announced the visit again, over this notice
-  await control(page, 'Open settings').click();
+  await button(page, 'Open settings').click();
   await nameField(page).fill('Kim');
-  await control(page, 'Join').click();
+  await button(page, 'Join').click();
   await letGuestIn(page, visit);
 });
 
@@ -333,11 +332,11 @@ onPhone.describe('on an iPhone', () => {
       await phone.start(invitationTo(next(maya), address).links.phone);
       await expect(hint(page)).toBeVisible();
       const visit = startVisit(maya);
-      await control(page, 'Join now').click();
+      await button(page, 'Join now').click();
       await expect(page.getByText('ZUNA then closes')).toBeVisible();
       await look(page, 'guest-microphone-refused');
       phone.refused.delete('microphone');
-      await control(page, 'Open settings').click();
+      await button(page, 'Open settings').click();
       await expect(page).toHaveURL('about:blank');
       await phone.start();
       await goInAsGuest(page, visit);
@@ -359,7 +358,7 @@ onPhone(
     endVisit(visit);
     await expect(page.getByText('Your visit has ended')).toBeVisible();
     await phone.report('App.appUrlOpen', { url });
-    await control(page, 'Close').click();
+    await button(page, 'Close').click();
     await expect(hint(page)).toBeVisible();
   },
 );
@@ -374,19 +373,19 @@ test('a practice that is too busy to answer takes no guest’s link away, neithe
     page.route(questions, (route) => route.fulfill({ status: 429, headers: { 'Access-Control-Allow-Origin': '*' } }));
   await refuse('**/oauth/guest-token');
   await page.goto(linkTo(maya, address));
-  await expect(control(page, 'Try again').or(invalid)).toBeVisible();
+  await expect(button(page, 'Try again').or(invalid)).toBeVisible();
   await expect(invalid).toBeHidden();
   await page.unroute('**/oauth/guest-token');
-  await control(page, 'Try again').click();
+  await button(page, 'Try again').click();
   await expect(hint(page)).toBeVisible();
 
   const visit = startVisit(maya);
-  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(button(page, 'Join now')).toBeVisible();
   await refuse('**/v1/guest-access/*');
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(page.getByText('We couldn’t open your visit. Please try again.')).toBeVisible();
   await page.unroute('**/v1/guest-access/*');
-  await expect(control(page, 'Join now')).toHaveCount(1); // the banner from before the failure is still fading out
+  await expect(button(page, 'Join now')).toHaveCount(1); // the banner from before the failure is still fading out
   await goInAsGuest(page, visit);
 
   await refuse('**/oauth/guest-token');
@@ -414,10 +413,10 @@ test('a patient and a guest go in, write and leave in a browser that may store n
   const writeAndLeave = async () => {
     await page.getByRole('button', { name: /^Chat/ }).click(); // the guest finds the patient's last message there
     await page.getByRole('textbox', { name: 'Message' }).fill('Can you hear me?');
-    await control(page, 'Send').click();
-    await control(page, 'Back to the visit').click();
-    await control(page, 'Leave').click();
-    await control(page, 'Yes').click();
+    await button(page, 'Send').click();
+    await button(page, 'Back to the visit').click();
+    await button(page, 'Leave').click();
+    await button(page, 'Yes').click();
   };
 
   const visit = await goIn(page);
@@ -437,8 +436,8 @@ test('on one phone a patient, a guest and another patient find nothing of one an
   const first = await goIn(page);
   write(first, 'For Maya only');
   await expect(page.getByRole('img', { name: 'New messages' })).toBeVisible();
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
 
   const link = new URL(linkTo(sam, address));
@@ -447,13 +446,13 @@ test('on one phone a patient, a guest and another patient find nothing of one an
   const second = startVisit(sam);
   await goInAsGuest(page, second);
   await expectNoMessages(page);
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
-  await control(page, 'Use my password').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
+  await button(page, 'Use my password').click();
   await fillIn(page, 'sam');
-  await control(page, 'Don’t allow').click();
+  await button(page, 'Don’t allow').click();
   await page.getByRole('button', { name: 'Open' }).first().click();
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, second, 1);
   await expectNoMessages(page);
   const senders = () => [...new Set(second.events.map(({ attributes }) => attributes['externalUserId']))];
@@ -466,8 +465,8 @@ test('the practice’s log of a guest’s visit names no guest of another one', 
   await page.goto(linkTo(sam, address));
   await expect(hint(page)).toBeVisible();
   await goInAsGuest(page, startVisit(sam), 'Kim');
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(landing(page)).toBeVisible();
 
   const link = new URL(linkTo(maya, address));
@@ -481,8 +480,8 @@ test('the practice’s log of a guest’s visit names no guest of another one', 
 });
 
 async function expectNoMessages(page: Page): Promise<void> {
-  await control(page, 'Chat').click();
+  await button(page, 'Chat').click();
   await expect(page.getByRole('textbox')).toBeVisible();
   await expect(page.getByText('For Maya only')).toBeHidden();
-  await control(page, 'Back to the visit').click();
+  await button(page, 'Back to the visit').click();
 }

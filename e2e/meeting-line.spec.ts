@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { closeConnections, holdAnswer, setReachable } from '../sandbox/meeting/meeting.ts';
 import { answerRequest, enterMeeting } from '../sandbox/telehealth/provider.ts';
 import { endVisit } from '../sandbox/telehealth/visits.ts';
-import { askToJoin, control, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
-import { expect, look, setOffline, signIn, test } from './walk.ts';
+import { askToJoin, goIn, home, message, openWaitingRoom, picture, seeMove } from './in-visit.ts';
+import { button, expect, look, setOffline, signIn, test } from './walk.ts';
 
 const reconnecting = 'We’re getting you back to your provider.';
 
@@ -29,14 +29,14 @@ test('the practice’s services break, the connection drops for ten seconds, and
   practice.maintenance = null;
   setReachable(false);
   await expect(message(page, reconnecting)).toBeVisible();
-  await expect(control(page, 'Unmute')).toBeDisabled();
+  await expect(button(page, 'Unmute')).toBeDisabled();
   await look(page, 'visit-reconnecting');
   await page.waitForTimeout(10_000);
   setReachable(true);
   await expect(message(page, reconnecting)).toBeHidden();
-  await expect(control(page, 'Unmute')).toBeEnabled();
+  await expect(button(page, 'Unmute')).toBeEnabled();
   await seeMove(picture(page));
-  await control(page, 'Unmute').click(); // nothing covers it
+  await button(page, 'Unmute').click(); // nothing covers it
 });
 
 test('all connections are cut: the patient is back first, waits for the provider, and sees them again', async ({

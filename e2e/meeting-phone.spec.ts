@@ -4,7 +4,6 @@ import { mute, write } from '../sandbox/telehealth/provider.ts';
 import {
   askToJoin,
   changeWhileConnecting,
-  control,
   goIn,
   hearPatient,
   leave,
@@ -17,7 +16,7 @@ import {
   watchDevices,
 } from './in-visit.ts';
 import { test } from './phone.ts';
-import { expect } from './walk.ts';
+import { button, expect } from './walk.ts';
 
 const turnedOn = 'Your provider turned your microphone on.';
 
@@ -31,21 +30,21 @@ for (const system of ['android', 'ios'] as const) {
       await watchDevices(page);
       const visit = await goIn(page);
       const me = visit.participants[1]?.attendeeId ?? '';
-      await control(page, 'Unmute').click();
-      await control(page, 'Start Camera').click();
-      await expect(control(page, 'Stop Camera')).toBeVisible();
+      await button(page, 'Unmute').click();
+      await button(page, 'Start Camera').click();
+      await expect(button(page, 'Stop Camera')).toBeVisible();
 
       await phone.leaveApp();
       // The camera went off: nobody is seen without knowing it.
-      await expect(control(page, 'Start Camera')).toBeVisible();
-      await expect(control(page, 'Mute')).toBeVisible();
+      await expect(button(page, 'Start Camera')).toBeVisible();
+      await expect(button(page, 'Mute')).toBeVisible();
       mute(visit, me, true);
-      await expect(control(page, 'Unmute')).toBeVisible();
+      await expect(button(page, 'Unmute')).toBeVisible();
       mute(visit, me, false); // the provider may do this, as the patient has left the microphone on
-      await expect(control(page, 'Mute')).toBeVisible();
+      await expect(button(page, 'Mute')).toBeVisible();
       await phone.returnToApp();
       await expect(picture(page)).toBeVisible();
-      await expect(control(page, 'Mute')).toBeVisible();
+      await expect(button(page, 'Mute')).toBeVisible();
 
       await leave(page);
       const notices = phone.calls.filter(({ name }) => name.startsWith('ForegroundService.st'));
@@ -74,23 +73,23 @@ for (const system of ['android', 'ios'] as const) {
       answer(undefined);
       await arrival;
       await letIn(page, visit);
-      await control(page, 'Unmute').click();
-      await control(page, 'Start Camera').click();
-      await expect(control(page, 'Stop Camera')).toBeVisible();
+      await button(page, 'Unmute').click();
+      await button(page, 'Start Camera').click();
+      await expect(button(page, 'Stop Camera')).toBeVisible();
       if (system === 'android')
         await expect.poll(() => phone.count('ForegroundService.startForegroundService')).toBe(1);
       expect(phone.count('ForegroundService.checkPermissions')).toBe(0);
 
       await phone.leaveApp();
-      await expect(control(page, 'Start Camera')).toBeVisible();
-      await expect(control(page, 'Mute')).toBeVisible();
+      await expect(button(page, 'Start Camera')).toBeVisible();
+      await expect(button(page, 'Mute')).toBeVisible();
     });
 
     test('nobody can open the microphone of a phone that is put away', async ({ page, phone }) => {
       const visit = await goIn(page);
       const me = visit.participants[1]?.attendeeId ?? '';
       const isMuted = () => peopleIn(visit.id).find(({ attendeeId }) => attendeeId === me)?.muted;
-      await control(page, 'Unmute').click();
+      await button(page, 'Unmute').click();
       await expect.poll(isMuted).toBe(false);
 
       await phone.leaveApp();
@@ -98,10 +97,10 @@ for (const system of ['android', 'ios'] as const) {
       mute(visit, me, false);
       write(visit, 'Where are you?');
       // The message was sent after `mute`, so that has arrived, too.
-      await expect(control(page, 'Chat New messages')).toBeVisible();
+      await expect(button(page, 'Chat New messages')).toBeVisible();
       expect(await message(page, turnedOn).isVisible()).toBe(false);
       await phone.returnToApp();
-      await expect(control(page, 'Unmute')).toBeVisible();
+      await expect(button(page, 'Unmute')).toBeVisible();
       expect(isMuted()).toBe(true);
 
       mute(visit, me, false);
@@ -125,7 +124,7 @@ test.describe('on an iPhone', () => {
       navigator.mediaDevices.enumerateDevices = async () => (known ??= await list());
     });
     await goIn(page);
-    await control(page, 'Unmute').click();
+    await button(page, 'Unmute').click();
     await phone.report('AudioSession.routeChanged', { reason: 'old-device-unavailable' });
     await page.waitForTimeout(2000); // the microphone that starts first may be replaced by silence
     expect(await runningDevices(page)).toEqual(['Fake Default Audio Input']);
@@ -145,8 +144,8 @@ test.describe('on an iPhone', () => {
   test('the others hear and see the patient again after a phone call', async ({ page, phone }) => {
     await watchDevices(page);
     await goIn(page);
-    await control(page, 'Unmute').click();
-    await control(page, 'Start Camera').click();
+    await button(page, 'Unmute').click();
+    await button(page, 'Start Camera').click();
     await seeMove(ownPicture(page));
     await phone.report('AudioSession.interruption', { type: 'began' });
     await page.evaluate(() => {
@@ -155,7 +154,7 @@ test.describe('on an iPhone', () => {
     await phone.report('AudioSession.interruption', { type: 'ended' });
     await expect.poll(() => runningDevices(page)).toEqual(['Fake Default Audio Input', 'fake_device_0']);
     await seeMove(ownPicture(page));
-    await expect(control(page, 'Mute')).toBeVisible();
+    await expect(button(page, 'Mute')).toBeVisible();
     await leave(page);
   });
 
@@ -165,7 +164,7 @@ test.describe('on an iPhone', () => {
   }) => {
     await watchDevices(page);
     const visit = await goIn(page);
-    await control(page, 'Unmute').click();
+    await button(page, 'Unmute').click();
     await hearPatient(visit);
     const opened = () => page.evaluate(() => window.devices.count());
     const setCall = async (isOn: boolean) => {
@@ -191,7 +190,7 @@ test.describe('on an iPhone', () => {
     test(`the others soon hear the patient again after each of five ${losses}`, async ({ page, phone }) => {
       await watchDevices(page);
       const visit = await goIn(page);
-      await control(page, 'Unmute').click();
+      await button(page, 'Unmute').click();
       await hearPatient(visit);
       for (let times = 1; times <= 5; times++) {
         if (ringsMs) await phone.report('AudioSession.interruption', { type: 'began' });
@@ -213,8 +212,8 @@ test('a patient who refuses the camera and allows it later is heard all along, a
 }) => {
   await watchDevices(page);
   phone.refused.add('camera');
-  const [visit] = await Promise.all([goIn(page), control(page, 'Open settings').click()]);
-  await control(page, 'Unmute').click();
+  const [visit] = await Promise.all([goIn(page), button(page, 'Open settings').click()]);
+  await button(page, 'Unmute').click();
   await hearPatient(visit);
   for (const headset of ['Fake Audio Input 2', undefined]) {
     await page.evaluate((label) => {
@@ -227,9 +226,9 @@ test('a patient who refuses the camera and allows it later is heard all along, a
   expect(phone.questions).toEqual(['microphone', 'camera', 'camera']);
 
   phone.refused.delete('camera');
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await seeMove(ownPicture(page));
-  await expect(control(page, 'Mute')).toBeVisible();
+  await expect(button(page, 'Mute')).toBeVisible();
   await hearPatient(visit);
   expect(phone.questions).toHaveLength(4);
 });
@@ -245,7 +244,7 @@ test('a chat message opens other sites outside the app, but no file that lies on
   page.on('popup', (tab) => opened.push(tab.url()));
   const visit = await goIn(page);
   write(visit, links.map((link) => `<a href="${link}">${link}</a>`).join('<br>'));
-  await control(page, 'Chat New messages').click();
+  await button(page, 'Chat New messages').click();
   for (const link of links) await page.getByRole('log').getByRole('link', { name: link, exact: true }).click();
   await expect.poll(() => opened).toEqual([other]);
 });

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { peopleIn, speak } from '../sandbox/meeting/meeting.ts';
 import { allow, bringGuests, putIntoSpotlight, sendGuestHome } from '../sandbox/telehealth/provider.ts';
-import { control, goIn, leave, runningDevices, watchDevices } from './in-visit.ts';
-import { expect, goTo, look, test } from './walk.ts';
+import { goIn, leave, runningDevices, watchDevices } from './in-visit.ts';
+import { button, expect, goTo, look, test } from './walk.ts';
 
 async function chooseView(page: Page, name: string): Promise<void> {
-  await control(page, 'Change the view').click();
+  await button(page, 'Change the view').click();
   await page.getByRole('button', { name }).click();
 }
 
@@ -74,21 +74,21 @@ test('the provider takes microphone and camera, gives them back, and puts the pa
   const visit = await goIn(page);
   const me = visit.participants[1]?.attendeeId ?? '';
   const others = () => peopleIn(visit.id).find(({ attendeeId }) => attendeeId === me);
-  await control(page, 'Unmute').click();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Unmute').click();
+  await button(page, 'Start Camera').click();
   await expect.poll(() => others()?.video).toBeTruthy();
 
   allow(visit, { 'Start Camera': false, 'Unmute Themselves': false });
-  await expect(control(page, 'Unmute')).toBeDisabled();
-  await expect(control(page, 'Start Camera')).toBeDisabled();
+  await expect(button(page, 'Unmute')).toBeDisabled();
+  await expect(button(page, 'Start Camera')).toBeDisabled();
   await expect.poll(() => others()?.muted).toBe(true);
   await expect.poll(() => others()?.video).toBeFalsy();
   await expect.poll(() => runningDevices(page)).not.toContain('fake_device_0');
   await look(page, 'visit-withdrawn');
 
   allow(visit, { 'Start Camera': true, 'Unmute Themselves': true });
-  await control(page, 'Unmute').click();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Unmute').click();
+  await button(page, 'Start Camera').click();
   await expect.poll(() => others()?.video).toBeTruthy();
   expect(others()?.muted).toBe(false);
 
@@ -102,8 +102,8 @@ test('the provider takes microphone and camera, gives them back, and puts the pa
   await expect(page.getByText('Your provider shows everyone the same picture.')).toBeHidden();
   await expect(page.locator('kpt-speaker-mode video')).toBeVisible();
 
-  await control(page, 'More options').click();
-  await control(page, 'Participants').click();
+  await button(page, 'More options').click();
+  await button(page, 'Participants').click();
   await expect(page.getByText('Maya (you)')).toBeVisible();
   await look(page, 'visit-participants');
   await closeSheet(page);
@@ -115,9 +115,9 @@ test('chooses another microphone; one that doesn’t start leaves the old one in
   practice.featureFlags['TelehealthFeatureFlag'] = { enableChatButtonRelocation: isOn, enableAudioButton: isOn };
   await watchDevices(page);
   await goIn(page);
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   const choose = async (name: string) => {
-    await control(page, 'Audio').click();
+    await button(page, 'Audio').click();
     await page.getByRole('button', { name }).click();
     await expect(page.getByRole('heading', { name: 'Choose a microphone' })).toBeHidden();
   };
@@ -141,8 +141,8 @@ test('chooses another microphone; one that doesn’t start leaves the old one in
   await choose('Fake Audio Input 2');
   await expect(notice).toContainText('Fake Audio Input 1');
   await expect.poll(() => runningDevices(page)).toEqual(['Fake Audio Input 1']);
-  await expect(control(page, 'Mute')).toBeVisible();
-  await control(page, 'Audio').click();
+  await expect(button(page, 'Mute')).toBeVisible();
+  await button(page, 'Audio').click();
   await expect(page.getByRole('button', { name: 'Fake Audio Input 1 In use' })).toBeVisible();
   await look(page, 'visit-microphones');
   await closeSheet(page);
@@ -161,8 +161,8 @@ test('on a narrow phone no control’s word runs into the next', async ({ page }
 test('a sheet keeps its look until it is gone, even where the visit’s page goes first', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await goIn(page);
-  await control(page, 'More options').click();
-  await expect(control(page, 'Participants')).toBeVisible();
+  await button(page, 'More options').click();
+  await expect(button(page, 'Participants')).toBeVisible();
   const sheet = await page.waitForSelector('ion-modal.show-modal');
   const colors = sheet.evaluate(async (element) => {
     const seen = new Set<string>();
@@ -173,6 +173,6 @@ test('a sheet keeps its look until it is gone, even where the visit’s page goe
     return [...seen];
   });
   await goTo(page, '/app/pages/billing');
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   expect(await colors).toEqual(['#222e3a']);
 });

@@ -5,7 +5,6 @@ import { answerRequest, mute, remove } from '../sandbox/telehealth/provider.ts';
 import { endVisit, startVisit } from '../sandbox/telehealth/visits.ts';
 import {
   askToJoin,
-  control,
   goIn,
   goInTogether,
   home,
@@ -18,7 +17,7 @@ import {
   seeMove,
   watchDevices,
 } from './in-visit.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { button, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 test('comes early, waits, sees and hears the provider, and leaves', async ({ page, practice }) => {
   await watchDevices(page);
@@ -26,7 +25,7 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await signIn(page, 'maya');
   await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(message(page, 'Your provider will start the visit soon.')).toBeVisible();
-  const unmute = control(page, 'Unmute');
+  const unmute = button(page, 'Unmute');
   await expect(unmute).toBeDisabled();
   await look(page, 'visit-waiting-room');
   const place = await unmute.boundingBox();
@@ -35,7 +34,7 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await expect(picture(page)).toBeVisible();
   expect(await unmute.boundingBox()).toEqual(place); // whoever taps just then isn't seen instead
   await unmute.click();
-  await control(page, 'Start Camera').click();
+  await button(page, 'Start Camera').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted, video }) => !muted && video).length).toBe(2);
   expect(await runningDevices(page)).toHaveLength(2);
   await look(page, 'visit-speaking');
@@ -48,12 +47,12 @@ test('comes early, waits, sees and hears the provider, and leaves', async ({ pag
   await expect(picture(page)).toBeVisible();
   await expect(away).toBeHidden();
 
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
   expect(await runningDevices(page)).toEqual([]);
   // The patient may go back in, but isn't asked to.
-  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(button(page, 'Join now')).toBeVisible();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
   // The practice gets the visit's log.
   const regions = () => visit.events.map(({ attributes }) => attributes['nearestMediaRegion']);
@@ -69,7 +68,7 @@ test('waits alone until the meeting ends, joins again, and sees the late provide
   endLonelyMeetings();
   await expect(page.getByRole('heading', { name: 'Your provider hasn’t come yet' })).toBeVisible();
   await look(page, 'visit-provider-late');
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await page.getByRole('button', { name: 'Join video visit' }).click();
   await expect(waiting).toBeVisible();
   startVisit(maya);
@@ -88,9 +87,9 @@ test('signs in again when the session is refused in the waiting room, and hears 
   practice.refreshTokens.clear();
   dropConnections(); // a new connection is refused, too
   startVisit(maya);
-  await control(page, 'Use my password').click();
+  await button(page, 'Use my password').click();
   await fillIn(page, 'maya');
-  await control(page, 'Don’t allow').click();
+  await button(page, 'Don’t allow').click();
   await expect(page.getByText('Dr. Elena Ruiz has started your video visit.')).toBeVisible();
 });
 
@@ -111,7 +110,7 @@ test('is on the way in when the provider starts, and stays in', async ({ page, p
     await route.continue();
     await route.request().response();
   }
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   const unmuted = () => practice.visits.flatMap(({ id }) => peopleIn(id)).filter(({ muted }) => !muted);
   await expect.poll(() => unmuted().length).toBe(2);
   await expect(picture(page)).toBeVisible();
@@ -154,17 +153,17 @@ for (const [connection, delays] of [
 test('is asked before a link or the browser’s Back ends the visit', async ({ page }) => {
   const visit = await goIn(page);
   await goTo(page, '/app/pages/billing');
-  await expect(control(page, 'No')).toBeVisible();
+  await expect(button(page, 'No')).toBeVisible();
   await look(page, 'visit-leave-question');
-  await control(page, 'No').click();
-  await expect(control(page, 'Unmute')).toBeEnabled();
+  await button(page, 'No').click();
+  await expect(button(page, 'Unmute')).toBeEnabled();
   expect(peopleIn(visit.id)).toHaveLength(2);
   await goTo(page, '/app/pages/billing');
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
   await expect.poll(() => visit.participants.length).toBe(1);
   // The next visit is still announced.
-  const join = control(page, 'Join now');
+  const join = button(page, 'Join now');
   await expect(join).toBeVisible(); // leads back into this visit
   endVisit(visit);
   await expect(join).toHaveCount(0);
@@ -172,7 +171,7 @@ test('is asked before a link or the browser’s Back ends the visit', async ({ p
   await join.click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   await page.goBack();
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(page.getByRole('heading', { name: 'Billing' })).toBeVisible();
 });
 
@@ -180,20 +179,20 @@ test('is let in, muted and removed by the provider', { tag: '@old-phone' }, asyn
   const visit = await askToJoin(page);
   await look(page, 'visit-asking');
   await letIn(page, visit);
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   const me = visit.participants[1]?.attendeeId ?? '';
   mute(visit, me, true);
   await expect(message(page, 'Your provider turned your microphone off.')).toBeVisible();
-  await expect(control(page, 'Unmute')).toBeVisible();
+  await expect(button(page, 'Unmute')).toBeVisible();
   remove(visit, me);
   await page.waitForTimeout(200);
   remove(visit, me); // a double tap
   await expect(page.getByText('Your provider ended it for you.')).toBeVisible();
   await look(page, 'visit-removed');
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await expect(home(page)).toBeVisible();
 
-  await control(page, 'Join now').click(); // it was a mistake
+  await button(page, 'Join now').click(); // it was a mistake
   await letIn(page, visit);
   await seeMove(picture(page));
 });
@@ -210,7 +209,7 @@ test('finds the meeting full, is refused, is removed, and reads it each time', a
     [MeetingEnd.Refused, lost],
     [MeetingEnd.Removed, page.getByText('Your provider ended it for you.')],
   ] as const) {
-    await control(page, 'Join now').click();
+    await button(page, 'Join now').click();
     await letIn(page, visit);
     endMeeting(visit.id, why, me());
     await expect(text).toBeVisible();
@@ -223,28 +222,28 @@ test('hears of a provider who drops out and comes back, at home and while they s
   const announcement = page.getByRole('alertdialog', { name: 'has started your video visit' });
   const visit = await goIn(page);
   visit.provider?.leave();
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await expect(home(page)).toBeVisible();
-  await expect(control(page, 'Join now')).toBeVisible();
+  await expect(button(page, 'Join now')).toBeVisible();
   await expect(announcement).toHaveCount(0); // the provider isn't back yet
   startVisit(maya);
   await expect(announcement).toBeVisible();
 
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await letIn(page, visit);
   visit.provider?.leave();
-  await expect(control(page, 'Close')).toBeVisible();
+  await expect(button(page, 'Close')).toBeVisible();
   startVisit(maya);
-  await control(page, 'Close').click();
+  await button(page, 'Close').click();
   await expect(announcement).toBeVisible();
 });
 
 test('gives up waiting, tries again, is turned away, and has the time to read it', async ({ page }) => {
   const visit = await askToJoin(page);
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(home(page)).toBeVisible();
-  await control(page, 'Join now').click();
+  await button(page, 'Join now').click();
   await expect(message(page, 'Please wait to be let in.')).toBeVisible();
   answerRequest(visit, visit.patients[0], false);
   await expect(message(page, 'You can’t join this visit right now')).toBeVisible();
@@ -258,8 +257,8 @@ test('nobody lets her in: whoever finds the phone hours later doesn’t find her
   await page.clock.install();
   await askToJoin(page);
   await page.clock.fastForward('03:00:00');
-  await control(page, 'Leave').click();
-  await control(page, 'Yes').click();
+  await button(page, 'Leave').click();
+  await button(page, 'Yes').click();
   await expect(page).toHaveURL(/login/);
 });
 
@@ -268,17 +267,17 @@ test('two patients and the provider see and hear one another', async ({ page, br
   const shown = (name: string) => page.locator('kpt-speaker-mode').getByText(name);
   await expect(shown('Anh Pham')).toBeVisible();
 
-  await control(phone, 'Unmute').click();
-  await control(phone, 'Start Camera').click();
+  await button(phone, 'Unmute').click();
+  await button(phone, 'Start Camera').click();
   const { attendeeId = '' } = visit.participants[2] ?? {};
   speak(visit.id, attendeeId);
   await expect(shown('Sam')).toBeVisible();
   await expect(picture(page)).toBeVisible();
   await look(page, 'visit-group');
-  await control(phone, 'Mute').click();
+  await button(phone, 'Mute').click();
   await expect(page.locator('kpt-speaker-mode').getByRole('img', { name: 'Muted' })).toBeVisible();
-  await control(phone, 'Leave').click();
-  await control(phone, 'Yes').click();
+  await button(phone, 'Leave').click();
+  await button(phone, 'Yes').click();
   await expect(shown('Anh Pham')).toBeVisible();
   await phone.context().close();
   endVisit(visit);
@@ -292,11 +291,11 @@ test('finds the way back in after the app was closed, even when the first answer
   const visit = await goIn(page);
   // Older visits that nobody has ended come before this one.
   practice.visits.unshift(...Array.from({ length: 20 }, (_, at) => ({ ...visit, id: `old-${String(at)}` })));
-  await control(page, 'Unmute').click();
+  await button(page, 'Unmute').click();
   await expect.poll(() => peopleIn(visit.id).filter(({ muted }) => !muted).length).toBe(2);
   await page.route(`**/sessions/${visit.id}`, (route) => route.abort(), { times: 1 });
   await page.reload();
-  await control(page, 'Yes').click();
+  await button(page, 'Yes').click();
   await expect(page).toHaveURL(/telehealth\?sessionId=[^&]+$/); // without the link that a guest's address contains
   await letIn(page, visit);
   expect(peopleIn(visit.id)).toHaveLength(2);

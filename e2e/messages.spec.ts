@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { writeToEverybody } from '../sandbox/messaging/mailboxes.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { button, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 test.slow();
 
@@ -10,7 +10,6 @@ async function openMailbox(page: Page): Promise<void> {
   await goTo(page, '/app/pages/messages');
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
 const folder = (page: Page, name: string) => page.locator('ion-segment-button', { hasText: name });
 const openThread = (page: Page) => page.locator('ion-modal');

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
 import { swipeFromEdge } from './in-visit.ts';
-import { expect, goTo, signIn, test } from './walk.ts';
+import { button, expect, goTo, signIn, test } from './walk.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('button', { name });
 
 test.describe('with motion', () => {

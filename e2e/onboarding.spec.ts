@@ -1,10 +1,9 @@
 import type { Page, Route } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
-import { expect, fillIn, goTo, look, loseCode, signIn, test } from './walk.ts';
+import { button, expect, fillIn, goTo, look, loseCode, signIn, test } from './walk.ts';
 
 const ana = 'patient-1013';
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const isComplete = (practice: typeof state) =>
   practice.users.flatMap(({ accounts }) => accounts).find(({ patientUid }) => patientUid === ana)
     ?.isCompletedOnboarding;

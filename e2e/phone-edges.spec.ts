@@ -1,10 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
 import { letters, type Phone, test } from './phone.ts';
-import { expect, goTo, look, signIn } from './walk.ts';
+import { button, expect, goTo, look, signIn } from './walk.ts';
 
 test.slow();
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true });
 
 const fieldsIn = (form: Page | Locator) => form.locator(':is(input, textarea):not([readonly]):visible');
 
@@ -139,7 +137,7 @@ for (const system of ['android', 'ios'] as const) {
       await look(page, `${system}-verify-email`);
       await signIn(page, 'maya');
       await expect(page).toHaveURL(/dashboard$/);
-      await expect(button(page, 'See all').first()).toBeVisible();
+      await expect(button(page, /^See all/).first()).toBeVisible();
       await look(page, `${system}-home`);
       await goTo(page, '/app/pages/billing');
       await page.locator('kpt-statement').last().click();
@@ -159,8 +157,8 @@ for (const system of ['android', 'ios'] as const) {
       await expect(page).toHaveURL(/dashboard$/);
       expect(letters(phone)).toBe('dark');
       await goTo(page, '/app/pages/messages');
-      await button(page, 'Your question about sleep').click();
-      await expect(button(page, 'Breathing.pdf')).toBeVisible(); // the thread has loaded
+      await button(page, /Your question about sleep/).click();
+      await expect(button(page, /Breathing.pdf/)).toBeVisible(); // the thread has loaded
       await page.getByRole('button', { name: 'Reply', exact: true }).click();
       const message = page.getByRole('textbox', { name: 'Message' });
       await message.fill(Array.from({ length: 20 }, (_, at) => `Line ${String(at + 1)}`).join('\n'));

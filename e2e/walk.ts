@@ -49,6 +49,13 @@ async function openBoth(port: number): Promise<{ port: number; servers: Server[]
 export const awake = (...timeZones: string[]) =>
   timeZones.find((timeZone) => new Date().toLocaleTimeString('sv', { timeZone }) < '23');
 
+/**
+ * The button with this name that can be seen. Ionic draws a button inside each `ion-button` and `ion-item`, and that one
+ * is found: it has the name, but no text in it.
+ */
+export const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true });
+
 /** Takes a picture and checks accessibility, but for the rules that a page breaks on purpose: the end of every walk. */
 export async function look(page: Page, name: string, ...broken: string[]): Promise<void> {
   // Waits until Ionic has loaded and drawn all visible parts.

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
 import { test } from './phone.ts';
-import { expect, goTo, signIn } from './walk.ts';
+import { button, expect, goTo, signIn } from './walk.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const body = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const editor = (page: Page) => page.locator('kpt-message-editor');
 const question = (page: Page) => page.locator('ion-alert');

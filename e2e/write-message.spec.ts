@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
-import { expect, goTo, look, signIn, test } from './walk.ts';
+import { button, expect, goTo, look, signIn, test } from './walk.ts';
 
 const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
 const body = (page: Page) => page.getByRole('textbox', { name: 'Message' });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function openMailbox(page: Page): Promise<void> {
   await signIn(page, 'maya');
