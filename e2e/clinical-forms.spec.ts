@@ -60,16 +60,20 @@ async function openForms(page: Page): Promise<Locator> {
   return page.locator('kpt-clinical-forms');
 }
 
-test('a treatment plan is signed and stands among the completed forms, which are read to their end', async ({
+test('the seventh form that waits is unfolded and signed, and stands among the completed forms, which are read to their end', async ({
   page,
   practice,
 }) => {
+  const more = ['Sleep', 'Appetite', 'Mood', 'Pain'].map((title) => ({ title, measureFormId: title }));
+  practice.clinicalForms[maya]?.splice(1, 0, ...more);
   const withoutFile = practice.clinicalForms[maya]?.find(({ title }) => title === 'Insurance consent');
   if (withoutFile) withoutFile.documentId = null;
   const forms = await openForms(page);
   const views = forms.getByRole('button', { name: /^View: / });
   await expect(views).toHaveCount(5);
+  await expect(forms.getByRole('button', { name: /^Start: / })).toHaveCount(5);
   await look(page, 'forms-paged');
+  await forms.getByRole('button', { name: 'See more' }).first().click();
   await forms.getByRole('button', { name: 'Start: Treatment plan for the winter' }).click();
   await fillIn(page);
   const view = forms.getByRole('button', { name: 'View: Treatment plan for the winter' });

@@ -51,7 +51,7 @@ export class ClinicalFormsComponent extends RefreshablePage {
   private readonly isShared = computed(() => this.isReady() && this.enabledShareDocuments());
   private readonly isPaged = computed(() => this.isReady() && !this.enabledShareDocuments());
 
-  protected readonly yourForms = assignedForms(this.isOnScreen, pageSize);
+  protected readonly yourForms = assignedForms(this.isOnScreen, 20);
   protected readonly allForms = pageList(this.isPaged, (page) => this.forms.getClinicalForms(page, pageSize));
   protected readonly completedForms = pageData(this.isShared, () => this.forms.getCompletedForms());
   protected readonly documents = pageData(this.isShared, () => this.forms.getSharedDocuments());
