@@ -85,16 +85,17 @@ it('leads back when the list no longer has the appointment', () => {
   expect(navigateBack).toHaveBeenCalledWith('/app/pages/appointments', { replaceUrl: true });
 });
 
-it.each<[string | undefined, AppointmentStep | null, Partial<JoinAvailability> | null]>([
+it.each<[string | undefined, AppointmentStep | null, Partial<JoinAvailability> | null, Partial<AppointmentDto>?]>([
   ['MAKE_A_PAYMENT_BEFORE_CHECK_IN', 'MAKE_A_PAYMENT', { checkedIn: false }],
   ['CHECK_IN_NOW', 'CHECK_IN', { checkedIn: false }],
   ['YOU_CAN_JOIN_NOW', 'JOIN', { visible: true, telehealthSession: {} as never }],
-  ['THANK_YOU_FOR_CHECK_IN', 'JOIN', { visible: true, disabled: true, checkedIn: true }],
+  ['THANK_YOU_FOR_CHECK_IN', 'JOIN', { visible: true, disabled: true, checkedIn: true }, { hasPatientCheckedIn: true }],
+  ['JOIN_LATER', 'JOIN', { visible: true, disabled: true, checkedIn: true }], // the practice has no check-in
   [undefined, 'JOIN', { visible: true, disabled: false, checkedIn: true }],
   [undefined, 'CHECK_IN', null],
   [undefined, null, { checkedIn: false, isPassedEndTime: true }],
-])('says %s for %s', (text, step, join) => {
-  const { steps, hint } = open(shown);
+])('says %s for %s', (text, step, join, appointment) => {
+  const { steps, hint } = open({ ...shown, ...appointment });
   steps.step.set(step);
   steps.joinButtonAvailability.set(join);
   expect(hint()).toBe(text && `checkin.${text}`);

@@ -96,7 +96,8 @@ export class AppointmentDetailPage extends RefreshablePage {
       const { startUtc = '' } = this.appointmentDetails() ?? {};
       return this.joinTiming.isAppointmentAbleToJoin(startUtc) ? 'checkin.CHECK_IN_TO_JOIN' : 'checkin.CHECK_IN_NOW';
     }
-    return join.visible && join.disabled ? 'checkin.THANK_YOU_FOR_CHECK_IN' : '';
+    if (!join.visible || !join.disabled) return '';
+    return this.appointmentDetails()?.hasPatientCheckedIn ? 'checkin.THANK_YOU_FOR_CHECK_IN' : 'checkin.JOIN_LATER';
   });
 
   override ionViewWillEnter(): void {
