@@ -156,7 +156,7 @@ test('what the practice shares is there too; what fails says so and comes with a
   await look(page, 'forms-documents-failed');
   await forms.getByRole('button', { name: 'Try again' }).click();
   await forms.getByRole('button', { name: 'View: Care plan' }).click();
-  await expect(page.getByRole('heading', { name: 'This opens on your phone' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'This opens in the app' })).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
 
   practice.chartDocuments[maya]?.shift();

@@ -45,5 +45,5 @@ test('a document that can’t be fetched says so', async ({ page }) => {
   await page.getByLabel('search text').fill('crisis');
   await expect(page.locator('kpt-document-list ion-item')).toHaveCount(1);
   await page.getByRole('button', { name: 'My crisis plan.docx' }).click();
-  await expect(page.getByRole('heading', { name: 'This opens on your phone' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'This opens in the app' })).toBeVisible();
 });
