@@ -21,8 +21,15 @@ test('the patient asks for a free time, and the practice has the request', async
   await expect(firstSlot(page)).toContainText('9:00 AM - 9:50 AM');
   await expect(firstSlot(page)).toContainText('Location: ');
   await look(page, 'free-times');
+  const held = Promise.withResolvers<undefined>();
+  await page.route('**/calendar.svg', (route) => held.promise.then(() => route.continue()));
   await firstSlot(page).getByRole('button', { name: 'Request' }).dblclick();
-  await expect(page.getByText(/at 9:00 AM with Dr. Elena Ruiz/)).toBeVisible();
+  const question = page.getByText(/at 9:00 AM with Dr. Elena Ruiz/);
+  await expect(question).toBeVisible();
+  const place = await question.boundingBox();
+  held.resolve(undefined);
+  await expect(page.locator('kpt-notice img')).toHaveJSProperty('complete', true);
+  expect(await question.boundingBox()).toEqual(place); // the picture above it has kept its place
   await page.getByRole('button', { name: 'Yes, send my request' }).dblclick();
   await expect(page.getByRole('heading', { name: 'Your request is sent' })).toBeVisible();
   await look(page, 'request-sent');

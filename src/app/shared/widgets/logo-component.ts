@@ -24,8 +24,13 @@ const quickTapMs = 650;
     }
   `,
   styles: `
+    /* Keeps the logo's place while it loads: it is a square, or has the name beside it. */
     img {
       display: block;
+      aspect-ratio: auto 1;
+    }
+    img:is([src*='with-text'], [src*='white']) {
+      aspect-ratio: auto 75 / 22;
     }
     b {
       display: -webkit-box;
