@@ -16,7 +16,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
 import { filter, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
-import { closeNews } from '../base/feedback/close-news';
+import { Overlays } from '../base/feedback/overlays';
 import { exclusive } from '../base/helpers/exclusive';
 import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
@@ -72,6 +72,7 @@ export class MainMenuComponent {
   private readonly auth = inject(AuthService);
   private readonly signOut = inject(SignOut);
   private readonly navigation = inject(NavController);
+  private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
   private readonly destroyRef = inject(DestroyRef);
   private readonly translate = inject(TranslateService);
@@ -142,11 +143,6 @@ export class MainMenuComponent {
     );
   }
 
-  /** Closes news about this person's doings before somebody else signs in. */
-  ionViewWillLeave(): void {
-    closeNews();
-  }
-
   /** Keeps the menu open until the new page is there. For the page on screen, closes it at once. */
   protected async navigateTo(url: string): Promise<void> {
     if (pathOf(this.router.url) === url) this.close();
@@ -158,7 +154,7 @@ export class MainMenuComponent {
   }
 
   protected open(): void {
-    closeNews(); // it would cover the first entries
+    void this.overlays.closeToasts(); // they would cover the first entries
     this.isOpen.set(true);
   }
 

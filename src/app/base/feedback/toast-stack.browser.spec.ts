@@ -3,17 +3,23 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { TranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
 import { Overlays } from './overlays';
 import { ToastStack } from './toast-stack';
 
 @Component({ template: '' })
 class SomePage {}
 
+const pageLoaded$ = new Subject<true>();
+
 function open() {
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ innerHTMLTemplatesEnabled: true, animated: false }),
-      provideRouter([{ path: '**', component: SomePage }]),
+      provideRouter([
+        { path: 'slow', component: SomePage, canActivate: [() => pageLoaded$] },
+        { path: '**', component: SomePage },
+      ]),
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
     ],
   });
@@ -39,22 +45,24 @@ it('shows what a service says as text, each message below the one before', async
   expect(below?.top).toBeGreaterThanOrEqual(above?.bottom ?? Infinity);
 });
 
-it('takes an error away with its page, but none that came with the change of page', async () => {
+const tap = () => document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+
+it('takes a message away when the person opens another page, but none that came with the change of page', async () => {
   const { stack, router } = open();
   await router.navigateByUrl('/form');
-  await stack.show('error', 'Signed out', {});
-  await router.navigateByUrl('/sign-in');
+  const saved = router.navigateByUrl('/slow');
+  await stack.show('success', 'Saved', {});
+  tap();
+  pageLoaded$.next(true);
+  await saved;
+  await router.navigateByUrl('/slow?again');
   expect(toasts()).toHaveLength(1);
-
-  await stack.show('success', 'Sent', {});
-  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
-  await router.navigateByUrl('/sign-in?again');
-  expect(toasts()).toHaveLength(2);
+  await stack.show('error', 'Signed out', {});
   await router.navigateByUrl('/home');
-  await expect.poll(() => toasts().map(({ header }) => header)).toEqual(['Sent']);
+  await expect.poll(() => toasts().map(({ header }) => header)).toEqual(['Signed out']);
 });
 
-it('takes an error away when the person opens a modal, and lets one stay that came with it', async () => {
+it('takes a message away when the person opens a modal, and lets one stay that came with it', async () => {
   const { stack } = open();
   const overlays = TestBed.inject(Overlays);
   const openModal = () =>
@@ -62,9 +70,10 @@ it('takes an error away when the person opens a modal, and lets one stay that ca
       void overlays.openModal(() => Promise.resolve(SomePage), {}, { whenShown });
     });
   await stack.show('error', 'Not saved', {});
+  await stack.show('success', 'Sent', {});
   await openModal();
-  expect(toasts()).toHaveLength(1);
-  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  expect(toasts()).toHaveLength(2);
+  tap();
   await openModal();
   await expect.poll(toasts).toEqual([]);
   overlays.closeAllOverlays();

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationStart, Router } from '@angular/router';
 import type { ToastOptions } from '@ionic/angular';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { TranslateService } from '@ngx-translate/core';
@@ -40,17 +40,20 @@ export class ToastStack {
         position: 'top',
         buttons: [{ icon: close, role: 'cancel', htmlAttributes: closeButton }],
       });
-      if (kind === 'error') this.closeWithNext(toast);
+      this.closeWithNext(toast);
       await toast.present();
     });
     this.lastShown = shown.catch(() => undefined);
     return shown;
   }
 
-  /** Closes an error when the patient, not the app itself, opens another page or modal. */
+  /**
+   * Closes a message when the patient opens another page or modal. One that comes with them stays, even if the patient
+   * taps while the page is still loading.
+   */
   private closeWithNext(toast: HTMLIonToastElement): void {
-    const page = pathOf(this.router.url);
-    const isOtherPage = (event: unknown) => event instanceof NavigationEnd && pathOf(event.urlAfterRedirects) !== page;
+    const isOtherPage = (event: unknown) =>
+      event instanceof NavigationStart && pathOf(event.url) !== pathOf(this.router.url);
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(

@@ -7,7 +7,6 @@ import { UpdatedLocationEnum } from '../../../api/portal/demographics-enums';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import type { GeographyData, PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { ContactPracticeError } from '../../../base/errors/errors';
-import { Overlays } from '../../../base/feedback/overlays';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
@@ -40,7 +39,6 @@ export class NoPatientFoundError extends Error {
 export class OnboardingService {
   private readonly storage = inject(StorageHelper);
   private readonly navigation = inject(NavController);
-  private readonly overlays = inject(Overlays);
   private readonly filter = inject(OnboardingStepFilterService);
   private readonly practiceConfig = inject(PracticeConfigService);
   private readonly cards = inject(PortalCardPaymentService);
@@ -332,7 +330,6 @@ export class OnboardingService {
     const previous = { step: this.currentStep, question: this.currentQuestion };
     this.previousStep = previous;
     this.isAnswering = () => false;
-    void this.overlays.closeToasts(); // errors of the last question would cover the next one
     changePosition();
     try {
       await this.questionChanged();
