@@ -125,18 +125,34 @@ test.describe('at a desk', () => {
   test.describe('with motion', () => {
     test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-    test('a message stands below the page’s header, not below that of a dialog that is closing', async ({ page }) => {
+    test('a message stands below the page’s header, not below what is closing, and goes with the next page', async ({
+      page,
+    }) => {
+      const toast = page.locator('ion-toast');
+      const expectAtTop = async () => {
+        const top = await toast.evaluate(async ({ shadowRoot }) => {
+          const box = shadowRoot?.querySelector('.toast-wrapper');
+          await Promise.all(box?.getAnimations().map(({ finished }) => finished) ?? []);
+          return box?.getBoundingClientRect().top;
+        });
+        expect(top).toBeLessThan(100);
+      };
       await signIn(page, 'maya');
       await page.getByRole('button', { name: 'Check in' }).click();
       await button(page, 'Yes, check me in').click();
-      await expect(page.locator('ion-toast')).toContainText('You are checked in.');
+      await expect(toast).toContainText('You are checked in.');
       await expect(page.locator('ion-modal')).toHaveCount(0);
-      const top = await page.locator('ion-toast').evaluate(async (toast) => {
-        const box = toast.shadowRoot?.querySelector('.toast-wrapper');
-        await Promise.all(box?.getAnimations().map(({ finished }) => finished) ?? []);
-        return box?.getBoundingClientRect().top;
-      });
-      expect(top).toBeLessThan(100);
+      await expectAtTop();
+      await page.getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
+      await expect(toast).toHaveCount(0, { timeout: 2000 }); // by itself it stays for five seconds
+
+      await goTo(page, '/app/pages/my-account/change-password');
+      await page.getByLabel('New password').fill('Passw0rd');
+      await page.getByLabel('Password again').fill('Passw0rd');
+      await button(page, 'Save').click();
+      await expect(toast).toContainText('Your password is changed.');
+      await expectAtTop();
+      await expect(page).toHaveURL('/app/pages/my-account');
     });
   });
 

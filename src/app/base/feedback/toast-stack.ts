@@ -29,10 +29,8 @@ export class ToastStack {
     const shown = this.lastShown.then(async () => {
       const [header, message] = splitAfterFirstSentence(translated(this.translate, text));
       const closeButton = { 'aria-label': this.translate.instant('Dismiss') as string };
-      const positionAnchor = whatStandsAbove();
       const toast = await new ToastController().create({
         ...options,
-        ...(positionAnchor && { positionAnchor }),
         header,
         ...(message && { message: toMarkup(message) }),
         icon: icons[kind],
@@ -41,6 +39,8 @@ export class ToastStack {
         buttons: [{ icon: close, role: 'cancel', htmlAttributes: closeButton }],
       });
       this.closeWithNext(toast);
+      const anchor = whatStandsAbove(); // asked only now, since the page before may have left meanwhile
+      if (anchor) toast.positionAnchor = anchor;
       await toast.present();
     });
     this.lastShown = shown.catch(() => undefined);
@@ -82,16 +82,20 @@ function splitAfterFirstSentence(text: string): [first: string, rest: string] {
  * page.
  */
 function whatStandsAbove(): HTMLElement | undefined {
-  const toast = [...document.querySelectorAll('ion-toast')]
-    .at(-1)
+  const toast = [...document.querySelectorAll<HTMLIonToastElement>('ion-toast:not(.overlay-hidden)')]
+    .findLast(isStaying)
     ?.shadowRoot?.querySelector<HTMLElement>('.toast-wrapper');
   if (toast && bottomOf(toast) < innerHeight / 2) return toast;
-  const modals = overlaysOnScreen('ion-modal');
-  const modal = modals.findLast(({ style }) => style.pointerEvents !== 'none') ?? null; // one that is closing has "none"
+  const modal = overlaysOnScreen('ion-modal').findLast(isStaying) ?? null;
   return [...document.querySelectorAll<HTMLElement>('ion-header, ion-back-button')]
-    .filter((element) => element.closest('ion-modal') === modal && element.checkVisibility())
+    .filter((element) => element.closest('ion-modal') === modal && !element.closest(leavingPage))
+    .filter((element) => element.checkVisibility())
     .sort((one, other) => bottomOf(one) - bottomOf(other))
     .at(-1);
 }
 
+/** False for what is closing: Ionic has taken its taps away. */
+const isStaying = ({ style }: HTMLElement) => style.pointerEvents !== 'none';
+/** The page that is being left: while two pages slide, Ionic puts that one at 100. */
+const leavingPage = '.ion-page[style*="z-index: 100"][style*="pointer-events: none"]';
 const bottomOf = (element: HTMLElement) => element.getBoundingClientRect().bottom;

@@ -41,8 +41,9 @@ export class MyAccountChangePasswordPage {
       withLoader(),
       tap(() => {
         this.form.formGroup.reset(); // the leave guard asks only while something is typed
-        void this.overlays.showDismissToast('changePassword.CHANGE_PASSWORD_SUCCESS', 'information');
-        void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' });
+        const tell = () => this.overlays.showDismissToast('changePassword.CHANGE_PASSWORD_SUCCESS', 'information');
+        // Only then, so that the message stands below the header of the next page, not below this page's "Back".
+        void this.navigation.navigateRoot(appRoutePaths.myAccount, { animationDirection: 'back' }).finally(tell);
       }),
       catchError((failure: unknown) => {
         const isWrong = failure instanceof SessionTimedOutError;
