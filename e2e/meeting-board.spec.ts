@@ -4,7 +4,7 @@ import { drawings } from '../sandbox/telehealth/drawings.ts';
 import { allow } from '../sandbox/telehealth/provider.ts';
 import { draw, scene, shareScreen, shareWhiteboard, stopSharing, tellSize } from '../sandbox/telehealth/sharing.ts';
 import type { WhiteboardShape } from '../src/app/features/telehealth/visits/whiteboard-shape.ts';
-import { goIn, goInTogether, picture, swipe } from './in-visit.ts';
+import { goIn, goInTogether, message, picture, swipe } from './in-visit.ts';
 import { button, expect, look, test } from './walk.ts';
 
 /** Whether something is drawn at each of these places on the scene. */
@@ -125,6 +125,10 @@ test('draws when the provider allows it, and the other patient sees the same', a
 
   const upright = page.viewportSize() ?? { width: 390, height: 844 };
   await page.setViewportSize({ width: upright.height, height: upright.width });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))); // Maya comes back to the app
+  const hint = await message(page, 'To be heard').boundingBox();
+  const tools = await page.getByRole('toolbar').boundingBox();
+  expect((hint?.y ?? NaN) + (hint?.height ?? NaN)).toBeLessThan(tools?.y ?? NaN);
   await drawLine(page, [400, 40], [800, 40]); // below the top bar, which lets touches through beside its button
   await drawLine(page, [60, 640], [400, 640]); // begins on the speaker's name, which lets touches through, too
   const lines = [
