@@ -56,7 +56,10 @@ const layoutsWithSelf: readonly TelehealthLayouts[] = [
   TelehealthLayouts.Sharing,
 ];
 
-/** The page of a visit: joining, the waiting room, the meeting. `TelehealthComponent` around it ends the visit. */
+/**
+ * Shows a visit, and asks before a person leaves it. `WayIn` leads into the meeting, and `TelehealthComponent` around the
+ * page ends the visit.
+ */
 @Component({
   selector: 'kpt-telehealth-meeting-page',
   host: { class: 'ion-page visit' },
