@@ -237,8 +237,10 @@ for (const [place, shown] of [
     await expect(shown(page).getByRole('button', { name: 'Join video visit' })).toBeEnabled();
     practice.appointments[maya] = [];
     await press(page, 'Join video visit');
-    await expect(page.getByText('This appointment was canceled or moved.')).toHaveCount(1);
+    const gone = page.getByText('This appointment was canceled or moved.');
+    await gone.click(); // a tap doesn't make it go when the app leaves the page two seconds later
     await expect(page.getByRole('button', { name: 'Join video visit' })).toHaveCount(0);
+    await expect(gone).toHaveCount(1);
   });
 
 test('home goes on to the next visit when one ends', async ({ page, practice }) => {

@@ -49,11 +49,13 @@ export class ToastStack {
 
   /**
    * Closes a message when the patient opens another page or modal. One that comes with them stays, even if the patient
-   * taps while the page is still loading.
+   * taps while the page is still loading; so does one that tells why the app puts another page in this one's place.
    */
   private closeWithNext(toast: HTMLIonToastElement): void {
     const isOtherPage = (event: unknown) =>
-      event instanceof NavigationStart && pathOf(event.url) !== pathOf(this.router.url);
+      event instanceof NavigationStart &&
+      pathOf(event.url) !== pathOf(this.router.url) &&
+      !this.router.currentNavigation()?.extras.replaceUrl;
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
