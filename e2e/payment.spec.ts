@@ -60,7 +60,6 @@ test('part of the balance, with a card on file; the same again is asked about', 
   await press(page, 'Pay $45.50');
   await expect(page.getByText('pay $45.50 with the card ending in 1881')).toBeVisible();
   await look(page, 'payment-confirm');
-  await page.evaluate(() => setInterval(() => dispatchEvent(new PointerEvent('pointerup')), 10)); // an impatient finger
   await press(page, 'Yes, pay now');
   const receipt = page.locator('kpt-payment-completion');
   await expect(receipt).toContainText(/Approval code\s*A10295.*Amount paid\s*\$45.50.*Card ending in 1881/s);

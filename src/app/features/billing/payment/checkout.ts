@@ -121,8 +121,7 @@ export class Checkout {
     const receiptClosed = this.tell(PaymentCompletionComponent, receiptInputs(receipt), outcome$).then(() =>
       this.overlays.closeToasts(),
     );
-    const tellOfMail = () => void this.overlays.showDismissToast('payment.RECEIPT_SENT_TO_EMAIL', 'information');
-    if (isMailed) outcome$.subscribe({ complete: tellOfMail }); // once the receipt is open: opening it closes messages
+    if (isMailed) void this.overlays.showDismissToast('payment.RECEIPT_SENT_TO_EMAIL', 'information');
     return { appointmentRid, receiptClosed };
   }
 
