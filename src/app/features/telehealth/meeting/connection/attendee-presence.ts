@@ -136,12 +136,17 @@ export class AttendeePresence {
   }
 
   private handleAttendeeLeft(attendeeId: string, externalUserId: string): void {
-    const { spotlight, sharingAttribute } = this.state();
+    const { participants, spotlight, sharingAttribute } = this.state();
     if (isContentAttendee(attendeeId) || attendeeId === sharingAttribute.attendeeId)
       this.handleContentShareLeft(attendeeId);
     if (isContentAttendee(attendeeId)) return;
-    // The visit ends when the provider leaves. In the waiting room the hub reports that.
-    if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider')
+    const personId = getAttendeeExternalId(externalUserId);
+    const hasProvider = participants.data
+      .filter((one) => one.attendeeId !== attendeeId && one.type === 'Provider')
+      // Somebody who has loaded the page again is in the list twice for a while.
+      .some(({ externalId, isReconnecting }) => externalId !== personId || !isReconnecting);
+    // The visit ends when its last provider leaves. In the waiting room the hub reports that.
+    if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider' && !hasProvider)
       this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
     this.attendees.removeAttendee(attendeeId);
     if (spotlight.attendeeId === attendeeId)

@@ -369,6 +369,30 @@ describe('the connection to a meeting', () => {
       expect(names()).not.toContain('Dr. Ruiz');
     });
 
+    it.each([
+      ['another one is there', ['sup', 'Provider|8|'], false],
+      ['another one has just dropped out', ['sup', 'Provider|8|'], true],
+      ['the same one is back', ['new', 'Provider|7|'], false],
+    ] as const)('the visit goes on when a provider leaves while %s', async (_, other, isDropped) => {
+      await enter();
+      await come(provider);
+      await come(other);
+      if (isDropped) await go(other, true);
+      await go(provider);
+      expect(state().activeSession.status).toBe('init');
+      await go(other);
+      expect(state().activeSession.status).toBe('forced-ended');
+    });
+
+    it('the visit ends at once when its provider leaves after loading the page again', async () => {
+      await enter();
+      await come(provider);
+      await go(provider, true);
+      await come(['new', 'Provider|7|']);
+      await go(['new', 'Provider|7|']);
+      expect(state().activeSession.status).toBe('forced-ended');
+    });
+
     it('nobody who dropped out ends the next visit', async () => {
       await enter();
       await come(provider);
