@@ -254,19 +254,24 @@ test('“Back” keeps the answer that was being typed, and sends it only with �
   await expect(field(about.SSN)).toHaveValue('000-00-0000');
 });
 
-test('a phone number from abroad that is on record keeps nobody from going on, but one that is being typed does', async ({
+test('a record with addresses from abroad and empty rows keeps nobody from going on, but what is typed does', async ({
   page,
   practice,
 }) => {
   const tom = practice.patients['patient-1007'] ?? {};
   const fromAbroad = {
+    emails: [{ type: 'Portal' }, { type: 'Home', emailAddress: 'tom.home@example.com' }],
+    addresses: [{ ...answered.addresses[0], zipCode: 'SW1A 2AA' }],
     telecoms: [{ phone: '+84 90 123 4567', phoneType: 'Mobile' }],
     emergencyContact: { name: 'Linh Tran', phone: '84 90 123 4568' },
   };
   Object.assign(tom, answered, fromAbroad, {
     personalDetails: { ...tom.personalDetails, ...answered.personalDetails },
+    emails: [{ type: 'Home', emailAddress: ' tom.home@example.com ' }],
+    addresses: [...fromAbroad.addresses, { type: 'Work' }],
+    telecoms: [{ phone: null, phoneType: 'Home' }, ...fromAbroad.telecoms],
   });
-  await skipMost(page, practice, { addresses: { isSkipped: true }, preferences: { isSkipped: true } });
+  await skipMost(page, practice, { preferences: { isSkipped: true } });
   await signIn(page, 'tom');
   const { next, begin } = questions(page, english, 'patient');
   await begin('START');
@@ -274,6 +279,12 @@ test('a phone number from abroad that is on record keeps nobody from going on, b
   await begin('CONTINUE');
   await next.click();
   await begin('CONTINUE');
+  const zip = page.getByLabel('Zip *', { exact: true });
+  await expect(zip).toHaveValue('SW1A 2AA');
+  await zip.fill('SW1A 2AB');
+  await expect(next).toBeDisabled();
+  await zip.fill('SW1A 2AA');
+  await next.click();
   await expect(page.getByLabel('Phone *', { exact: true })).toHaveValue('+84 90 123 4567');
   await look(page, 'onboarding-phone-from-abroad');
   await next.click();

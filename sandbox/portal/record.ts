@@ -49,13 +49,17 @@ const rulesOfEmail = ({ type, emailAddress }: PatientEmail): Rule[] => [
   [/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(emailAddress) && isAtMost(320, emailAddress), 'This is no email address.'],
 ];
 
-const rulesOfAddress = (address: PatientAddress): Rule[] => [
+/** What comes from abroad passes only if the record has it already: the practice has entered it. */
+const rulesOfAddress = (address: PatientAddress, { addresses }: PatientDemographics): Rule[] => [
   [Boolean(address.address1 && address.city && address.state), 'An address needs a street, a city and a state.'],
   [isAtMost(80, address.address1, address.address2) && isAtMost(25, address.city), 'The address is too long.'],
-  [/^(\d{5}|[a-z]\d[a-z] ?\d[a-z]\d)$/i.test(address.zipCode ?? ''), 'This is no zip code.'],
+  [
+    /^(\d{5}|[a-z]\d[a-z] ?\d[a-z]\d)$/i.test(address.zipCode ?? '') ||
+      !!addresses?.some(({ zipCode }) => zipCode === address.zipCode),
+    'This is no zip code.',
+  ],
 ];
 
-/** A number from abroad passes only if the record has it already: the practice has entered it. */
 const rulesOfPhone = (
   { phone, phoneExtension, phoneType }: PatientTelecom,
   { telecoms }: PatientDemographics,

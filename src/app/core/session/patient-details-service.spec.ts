@@ -5,14 +5,32 @@ import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient
 import { fillStorage } from '../storage/fill-storage.testing';
 import { PatientDetailsService } from './patient-details-service';
 
-it('leaves out of the record what it lacks', async () => {
+it.each<[string, object, object]>([
+  [
+    'parts that are missing',
+    { personalDetails: { suffix: null }, emails: [], insurances: null, emergencyContact: null },
+    { personalDetails: { suffix: null }, emails: [] },
+  ],
+  [
+    'rows without an entry',
+    {
+      addresses: [{ city: 'Bend' }, { type: 'Work', address1: '', city: ' ' }],
+      telecoms: [{ phoneType: 'Home', phone: ' ' }, { phone: '5035550100' }],
+    },
+    { addresses: [{ city: 'Bend' }], telecoms: [{ phone: '5035550100' }] },
+  ],
+  ['no first row', { addresses: [{ type: 'Work' }, { type: 'Home' }] }, { addresses: [{ type: 'Work' }] }],
+  [
+    'blanks around a text, unless the practice compares it',
+    { emails: [{ emailAddress: ' tom@example.com ' }], telecoms: [{ phone: '+84 90 123 4567 ' }] },
+    { emails: [{ emailAddress: 'tom@example.com' }], telecoms: [{ phone: '+84 90 123 4567 ' }] },
+  ],
+])('leaves out of the record %s', async (_, record, expected) => {
   fillStorage({ sub: 'uid-7' });
-  const record = { personalDetails: { suffix: null }, emails: [], insurances: null, emergencyContact: null };
   TestBed.configureTestingModule({
     providers: [{ provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } }],
   });
-  const { personalDetails, emails } = record;
-  expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual({ personalDetails, emails });
+  expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual(expected);
 });
 
 it.each<[string, 'the answer' | 'what was saved', object[]]>([

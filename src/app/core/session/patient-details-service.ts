@@ -34,15 +34,15 @@ export class PatientDetailsService {
   /** The photos of insurance cards that were uploaded since the sign-in, and that no save has named yet. */
   readonly draftPhotoIds = new UntilSignOut((): readonly string[] => []);
 
-  /** Leaves out parts that the record lacks: services send null for them. */
+  /** Leaves out what no form needs to know of: parts that the record lacks, rows without an entry, and blanks around texts. */
   get(): Observable<PatientDemographics> {
     return this.userContext
       .forPatient((uid) => this.apiV2.v2PatientsPatientUidGet(uid))
       .pipe(
         filter(Boolean),
         throwIfEmpty(() => new NotFoundError()),
-        map(withoutNulls),
-        map((record) => this.withChanges(record)),
+        map((record) => JSON.stringify(this.withChanges(record))),
+        map((text) => withoutNulls(JSON.parse(text, tidy) as PatientDemographics)),
       );
   }
 
@@ -126,6 +126,20 @@ export class PatientDetailsService {
   }
 }
 
+/** Texts that go back as they came: the practice looks for them in its list of companies, or in the record. */
+const comparedTexts = ['insuranceName', 'phone', 'zipCode'];
+
+function tidy(name: string, value: unknown): unknown {
+  if (typeof value === 'string') return comparedTexts.includes(name) ? value : value.trim();
+  if (!Array.isArray(value) || !['addresses', 'telecoms'].includes(name)) return value;
+  const filled = value.filter(hasEntry);
+  return filled.length > 0 ? filled : value.slice(0, 1); // a form begins with a row, even an empty one
+}
+
+const hasEntry = ({ address1, address2, city, state, zipCode, phone }: PatientAddress & PatientTelecom) =>
+  [address1, address2, city, state, zipCode, phone].some((text) => text?.trim());
+
+/** Services send null for parts that the record lacks. */
 const withoutNulls = <T extends object>(record: T) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as Partial<T>;
 

@@ -40,7 +40,17 @@ describe('addresses', () => {
     ['city', 'x'.repeat(26), 'Length must be less than or equal to 25 characters'],
     ['state', '', 'This field is required'],
   ] as const)('judges the %s "%s": %s', (field, value, text) => {
-    expect(textOf(new AddressesFormModel([{ [field]: value }]).array.at(0).controls[field])).toBe(text);
+    const model = new AddressesFormModel([{}]);
+    model.array.at(0).controls[field].setValue(value);
+    expect(textOf(model.array.at(0).controls[field])).toBe(text);
+  });
+
+  it.each(['SW1A 2AA', '94607-1234'])('takes the zip code %s only from the record', (zipCode) => {
+    const model = new AddressesFormModel([{ zipCode }]);
+    const control = model.array.at(0).controls.zipCode;
+    expect(textOf(control)).toBeNull();
+    model.update([{ zipCode }], []);
+    expect(textOf(control)).toBe('Invalid format');
   });
 });
 

@@ -26,8 +26,8 @@ export class AddressStepPage extends SavingStepPage {
     requireSync: true,
   });
 
-  protected onPatientChanged({ addresses }: PatientDemographics): void {
-    this.addressesForm.update(addresses?.length ? addresses : [{ type: 'Home' }]);
+  protected onPatientChanged({ addresses }: PatientDemographics, record: PatientDemographics): void {
+    this.addressesForm.update(addresses?.length ? addresses : [{ type: 'Home' }], record.addresses ?? []);
   }
 
   protected override getAnswer(): PatientDemographics {
