@@ -70,8 +70,11 @@ it('blames nobody who types, nor for a field that waits', async () => {
 
   form.reset();
   expect((await texts())[0]).toBe('');
-  form.patchValue({ email: 'from a record' });
-  expect((await texts())[0]).toBe('Invalid email format');
+  for (const email of ['from a record', 'none']) {
+    form.reset();
+    form.patchValue({ email });
+    expect((await texts())[0]).toBe('Invalid email format');
+  }
 });
 
 it('tells that two passwords differ when one of them was left, or Enter pressed', async () => {

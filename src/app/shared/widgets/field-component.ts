@@ -16,6 +16,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, NgControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
+import { isMissing } from '../forms/control-validators';
 import { FormValidatorDirective } from '../forms/form-validator-directive';
 import { isNotChosen } from '../forms/required-option-when-validator';
 
@@ -60,7 +61,9 @@ export class FieldComponent {
   protected readonly isWaiting = computed(() => {
     this.change();
     const control = this.checked();
-    return !!control?.untouched && isNotChosen(control.value);
+    // Only a list has an entry that stands for "none".
+    const isEmpty = this.target()?.matches('input, textarea') ? isMissing : isNotChosen;
+    return !!control?.untouched && isEmpty(control.value);
   });
   /** The control's present error; mostly none until an empty field is left. */
   private readonly problem = computed(() => {
