@@ -128,6 +128,16 @@ describe('BiometricService', () => {
     expect(await get(StorageHelper.personaKey)).toBe('patient');
   });
 
+  it('knows of the accounts that were added since the face was asked for', async () => {
+    start('ios');
+    await signIn(42, 'confirm');
+    await store(StorageHelper.patientCountKey, 3);
+    await signOut();
+    start('ios');
+    await firstValueFrom(service.loginWithBiometric());
+    expect(await get(StorageHelper.patientCountKey)).toBe(3);
+  });
+
   const question = 'askToUseBiometric.FACE';
   it.each([
     ['nobody was asked before', null, 2, [question]],

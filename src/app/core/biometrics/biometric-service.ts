@@ -24,7 +24,6 @@ export interface BiometricSetup {
 interface EncryptedTokens {
   accessToken: string | null;
   refreshToken: string | null;
-  patientCount: number | null;
 }
 
 const lockoutMs = 5 * 60_000;
@@ -220,7 +219,6 @@ export abstract class BiometricService {
     const tokens: EncryptedTokens = {
       accessToken: this.getToken(),
       refreshToken: this.storage.read(StorageHelper.refreshTokenKey),
-      patientCount: this.storage.read(StorageHelper.patientCountKey),
     };
     return defer(() => import('./salted-aes')).pipe(
       tap(({ encrypt }) => {
@@ -253,10 +251,9 @@ export abstract class BiometricService {
       const { decrypt } = await import('./salted-aes');
       return JSON.parse(decrypt(encrypted, this.secret)) as EncryptedTokens;
     }).pipe(
-      tap(({ accessToken, refreshToken, patientCount }) => {
+      tap(({ accessToken, refreshToken }) => {
         if (!accessToken || !refreshToken || this.isTokenExpired(refreshToken)) throw new BiometricTokenExpiredError();
         this.tokens.open({ token: accessToken, refreshToken });
-        this.storage.write(StorageHelper.patientCountKey, patientCount);
       }),
     );
   }

@@ -242,6 +242,8 @@ describe('the session', () => {
       [false, { patientUid: 'uid-9' }],
     ])('with another account, and nothing stays of the one before; signs in by face: %s', async (hasSetup, body) => {
       biometrics.hasBiometricSetup.mockReturnValue(of(hasSetup));
+      await store(StorageHelper.tokenKey, tokenOf(9));
+      await store(StorageHelper.patientCountKey, 1);
       await store(StorageHelper.tokenKey, tokenOf(7));
       await store(StorageHelper.onboardingDataKey, { personalDetails: { firstName: 'Ben' } });
       const result = firstValueFrom(auth.switchToPatientAccount('uid-9'));
@@ -250,6 +252,7 @@ describe('the session', () => {
       await result;
       expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/onboarding');
       expect(Object.keys(kept()).filter((name) => name.startsWith('user_7'))).toEqual([]);
+      expect(await get(StorageHelper.patientCountKey)).toBeNull(); // the next sign-in by face asks for the accounts
     });
   });
 

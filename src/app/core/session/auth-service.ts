@@ -206,6 +206,7 @@ export class AuthService {
   initializeDataFromUserApiToken(pair: UserApiToken): Observable<UserApiToken> {
     return defer(() => {
       this.tokens.open(pair);
+      this.storage.delete(StorageHelper.patientCountKey); // of an earlier sign-in: there may be more accounts by now
       this.storage.delete(StorageHelper.onboardingDataKey);
       this.storage.write(StorageHelper.isAccountActivatedKey, true);
       return this.getUserData();
