@@ -27,6 +27,8 @@ async function openPaymentAgain(page: Page): Promise<void> {
   await press(page, 'Make a payment');
 }
 
+const comeBack = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+
 /** Pays $44 of the balance, and opens the payment page again. */
 async function payPart(page: Page): Promise<void> {
   await openPayment(page);
@@ -251,6 +253,24 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   await amount(page).click();
   await page.keyboard.insertText('50');
   await expect(amount(page)).toHaveValue('$50.00');
+});
+
+test('what was paid elsewhere isn’t proposed to a patient who comes back, and what they have typed stays', async ({
+  page,
+  practice,
+}) => {
+  await openPayment(page);
+  await expect(amount(page)).toHaveValue('$145.00');
+  await page.route(/balances$/, (route) => route.abort(), { times: 1 }); // the phone has just woken up
+  Object.assign(practice.billing[maya]?.balances ?? {}, { patientBalance: 100 });
+  await comeBack(page);
+  await expect(amount(page)).toHaveValue('$100.00');
+  await amount(page).fill('60');
+  Object.assign(practice.billing[maya]?.balances ?? {}, { patientBalance: 80 });
+  const answer = page.waitForResponse(/balances$/);
+  await comeBack(page);
+  await answer;
+  await expect(amount(page)).toHaveValue('$60.00');
 });
 
 test('after a part of the balance and an unanswered payment of the rest, nothing more is proposed', async ({

@@ -1,5 +1,5 @@
 import { Component, computed, inject, Injector, signal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -18,6 +18,7 @@ import { isRefusal } from '../../../base/errors/errors';
 import { LoadFailedComponent } from '../../../base/feedback/load-failed-component';
 import { Overlays } from '../../../base/feedback/overlays';
 import { withLoader } from '../../../base/feedback/with-loader';
+import { appReturns$ } from '../../../base/helpers/app-returns';
 import { exclusive } from '../../../base/helpers/exclusive';
 import { LeaveRef, takeUntilLeave } from '../../../base/helpers/leave-ref';
 import { ListOption } from '../../../base/helpers/list-option';
@@ -129,6 +130,15 @@ export class PaymentPage extends RefreshablePage {
     enabled: !!this.selectedCard() && this.amount() >= leastAmount,
   }));
   protected readonly icons = { createOutline };
+
+  constructor() {
+    super();
+    // The practice may have been paid elsewhere meanwhile. Reads the balance again, but not the cards.
+    appReturns$.pipe(takeUntilDestroyed()).subscribe((event) => {
+      this.recent.lookAgain$.next(event);
+      this.recent.noteChange(); // looks again later, too: a phone that wakes up may have no connection yet
+    });
+  }
 
   override refreshData(): void {
     this.info.refresh();
