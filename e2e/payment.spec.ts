@@ -647,6 +647,20 @@ test.describe('before the check-in', () => {
       expect(receipts).toHaveLength(before);
     });
 
+  test('an impatient tap on “please wait” takes no answer away', async ({ page, practice }) => {
+    await openCopay(page, practice);
+    practice.appointments[maya] = [];
+    const held = Promise.withResolvers<undefined>();
+    await page.route('**/payment-receipts?*', (route) => held.promise.then(() => route.continue()));
+    await press(page, 'Pay $25.00');
+    const gone = page.getByText('This appointment was canceled or moved.');
+    await expect(gone).toBeVisible();
+    await page.locator('ion-loading').click();
+    held.resolve(undefined);
+    await expect(payment(page)).toHaveCount(0);
+    await expect(gone).toBeVisible();
+  });
+
   test('of two visits at the same time the one that was tapped is paid for, and only that one is checked in to', async ({
     page,
     practice,

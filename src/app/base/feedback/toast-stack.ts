@@ -59,8 +59,8 @@ export class ToastStack {
     const acts = ['pointerup', 'keydown', 'popstate', 'ionBackButton'];
     merge(...acts.map((name) => fromEvent(window, name, { capture: true })))
       .pipe(
-        // ignores the `popstate` that the app itself causes by going back
-        filter(() => !this.browser.goBack.isRunning()),
+        // ignores the `popstate` that the app itself causes by going back, and taps on "please wait"
+        filter(() => !this.browser.goBack.isRunning() && overlaysOnScreen('ion-loading').length === 0),
         take(1),
         switchMap(() =>
           merge(this.router.events.pipe(filter(isOtherPage)), fromEvent(document, 'ionModalWillPresent')),
