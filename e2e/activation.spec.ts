@@ -95,6 +95,24 @@ test('a guardian comes by the mailed link, and the patient’s name is never mar
   await look(page, 'activation-guardian');
 });
 
+test('a date of birth that didn’t fit isn’t held against the code, and a patient without a preferred name is named', async ({
+  page,
+  practice,
+}) => {
+  const [patient] = practice.users.find(({ accessCode }) => accessCode === '654321')?.accounts ?? [];
+  Object.assign(patient ?? {}, { preferredName: '' });
+  await page.goto('/account-setup/activate-account?code=654321');
+  await next(page).click();
+  await expect(page.getByText(`date of birth of ${patient?.firstName ?? '?'}.`)).toBeVisible();
+  await page.getByRole('button', { name: 'Patient’s date of birth' }).click();
+  await page.getByRole('button', { name: 'Done' }).click();
+  await next(page).click();
+  await expect(page.getByRole('alert')).toContainText('different date of birth');
+  await goTo(page, '/account-setup/activate-account');
+  await expect(page.getByLabel('Access code')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('somebody who turns back half-way can sign in', async ({ page }) => {
   await page.goto('/account-setup/instructions');
   await page.getByRole('button', { name: 'Enter my code' }).click();

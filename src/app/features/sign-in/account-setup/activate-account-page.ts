@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, linkedSignal, signal } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -84,8 +84,8 @@ export class ActivateAccountPage {
   protected readonly isAtCode = computed(() => this.mode() === ActivateAccountModeEnum.AccessCode);
   protected readonly form = computed(() => (this.isAtCode() ? this.formAccessCode : this.formDob));
   protected readonly isFormInvalid = computed(() => (this.isAtCode() ? this.isCodeInvalid() : this.isDobInvalid()));
-  /** Why the last answer was refused: a key of the dictionary. */
-  protected readonly problem = signal('');
+  /** Why the step's last answer was refused: a key of the dictionary. */
+  protected readonly problem = linkedSignal({ source: this.mode, computation: () => '' });
   protected readonly isRefused = computed(() => !!this.problem() && !this.next.isRunning());
   protected readonly title = computed(() => {
     if (this.isAtCode()) return 'landing.ACTIVATE_ACCOUNT';
@@ -160,7 +160,8 @@ export class ActivateAccountPage {
       tap((token) => {
         this.isGuardian.set(JwtHelper.isGuardian(token));
         this.isGuarantor.set(JwtHelper.isGuarantor(token));
-        this.patientName.set(JwtHelper.getPreferredName(token) ?? '');
+        const names = [JwtHelper.getPreferredName(token), JwtHelper.getFirstName(token), JwtHelper.getLastName(token)];
+        this.patientName.set(names.find(Boolean) ?? '');
         this.formDob.reset(); // the last code may have been another patient's
         this.mode.set(ActivateAccountModeEnum.DobCheck);
       }),

@@ -41,11 +41,12 @@ describe('SelectAccountService', () => {
 
   it('lists the stored accounts once, by name and practice', async () => {
     const bo = account('Robert', 'Harbor', { preferredName: 'Bo' });
-    const accounts = [account('ann'), account('Zoe', 'Juniper'), account('Zoe'), bo];
+    const nameless = account('', 'Harbor', { patientUid: 'x' });
+    const accounts = [nameless, account('ann'), account('Zoe', 'Juniper'), account('Zoe'), bo];
     const storage = fillStorage({}, [StorageHelper.patientAccountsKey, accounts]);
     await service.loadAccounts();
     const rows = service.accounts().map(({ patientName, practiceName }) => `${patientName}, ${practiceName}`);
-    expect(rows).toEqual(['Bo Kim, Harbor', 'Zoe Kim, Harbor', 'Zoe Kim, Juniper', 'ann Kim, Harbor']);
+    expect(rows).toEqual(['Bo Kim, Harbor', 'Kim, Harbor', 'Zoe Kim, Harbor', 'Zoe Kim, Juniper', 'ann Kim, Harbor']);
     expect(storage.read(StorageHelper.patientAccountsKey)).toBeNull();
     expect(auth.logOut).not.toHaveBeenCalled();
   });

@@ -39,7 +39,7 @@ export class SelectAccountService {
     this.storage.delete(StorageHelper.patientAccountsKey);
     const accounts = stored.map((account) => ({
       ...account,
-      patientName: `${account.preferredName || account.firstName} ${account.lastName}`,
+      patientName: [account.preferredName || account.firstName, account.lastName].filter(Boolean).join(' '),
       accessExpirationDate: this.getAccessExpirationDate(account),
     }));
     this.accounts.set(accounts.sort(byPatientAndPractice));
