@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { BehaviorSubject, firstValueFrom, lastValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, lastValueFrom, Observable, of, Subject, throwError } from 'rxjs';
 import { PortalFeedbackApi } from '../../api/portal/portal-feedback-api';
 import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { AppLogger } from '../../core/logging/app-logger';
@@ -107,6 +107,16 @@ it('sends answers to the last record, and to none if that failed', async () => {
   expect(await firstValueFrom(service.initFeedbackForm('Telehealth'))).toBeNull();
   expect(await firstValueFrom(service.updateFeedbackForm(answer))).toBeNull();
   expect(api.v1FeedbackFeedbackUidPut).toHaveBeenCalledTimes(1);
+});
+
+it('sends an answer to its end, though the patient closes the question at once', () => {
+  const giveUp = vi.fn();
+  api.v1FeedbackFeedbackUidPut.mockReturnValue(new Observable(() => giveUp));
+  const service = TestBed.inject(FeedbackService);
+  service.initFeedbackForm('Telehealth').subscribe();
+  service.updateFeedbackForm(answer).subscribe().unsubscribe();
+  expect(api.v1FeedbackFeedbackUidPut).toHaveBeenCalledOnce();
+  expect(giveUp).not.toHaveBeenCalled();
 });
 
 it('asks for a review in the store on a phone, and only logs when that fails', async () => {

@@ -1,6 +1,17 @@
 import { inject, Injectable } from '@angular/core';
 import type { InAppReviewPlugin } from '@capacitor-community/in-app-review';
-import { BehaviorSubject, catchError, filter, map, type Observable, of, switchMap, takeUntil, tap } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  filter,
+  map,
+  type Observable,
+  of,
+  shareReplay,
+  switchMap,
+  takeUntil,
+  tap,
+} from 'rxjs';
 import type { FeedbackEligibilityDto, FeedbackUpdateRequest } from '../../api/portal/feedback';
 import { PortalFeedbackApi } from '../../api/portal/portal-feedback-api';
 import { nativePort } from '../../base/native/native-port';
@@ -87,10 +98,13 @@ export class FeedbackService {
     );
   }
 
-  /** Never fails: a patient kind enough to answer needn't hear of a failure. */
+  /** Goes on if the patient closes the question, and never fails: somebody kind enough to answer needn't hear of that. */
   updateFeedbackForm(answer: FeedbackUpdateRequest): Observable<unknown> {
     if (!this.feedbackId) return of(null);
-    return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(catchError(() => of(null)));
+    return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(
+      catchError(() => of(null)),
+      shareReplay(),
+    );
   }
 
   /** Lets the app store ask for a review; the store decides whether it does. */
