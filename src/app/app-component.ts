@@ -58,13 +58,7 @@ export class AppComponent implements OnInit {
       if (!top || overlays.every(({ localName }) => localName === 'ion-loading')) next();
       else void this.overlays.leave(top);
     });
-    let known: string | undefined;
-    const followTimeZone = () => {
-      const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
-      if (timeZone !== known) LocalTimeZone.changeTimeZone((known = timeZone));
-    };
-    void this.platform.ready().then(followTimeZone);
-    document.addEventListener('visibilitychange', followTimeZone); // the patient may come back after a flight
+    document.addEventListener('visibilitychange', LocalTimeZone.follow); // the patient may come back after a flight
   }
 
   ngOnInit(): void {
@@ -87,6 +81,7 @@ export class AppComponent implements OnInit {
       void this.loadAhead.rest(() => this.watchVersionAndConnection());
     }
     void this.loadAhead.rest(async () => {
+      LocalTimeZone.follow();
       registerLocaleData((await import('@angular/common/locales/vi')).default, 'vi');
     });
   }

@@ -7,7 +7,6 @@ import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appo
 import type { SchedulerCacheFeatureFlag } from '../../../api/portal/feature-flags';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { readDate } from '../../../base/helpers/date-helpers';
-import { LocalTimeZone } from '../../../core/language/local-time-zone';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
@@ -250,7 +249,7 @@ describe('free times', () => {
   };
   const run = () => service.searchAvailableSlots(search, new Map([[7, 'hill']]), new Map([[5, 'lee']])).subscribe();
   const found = [{ ...slot, providerUid: 'lee', facilityUid: undefined }];
-  const zone = LocalTimeZone.localTimeZone;
+  const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   const days = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
   it('come from the portal', () => {

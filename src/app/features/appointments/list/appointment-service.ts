@@ -325,6 +325,7 @@ export class AppointmentService {
     const startDate = DateFormats.patientPortal(search.startDate);
     const endDate = DateFormats.patientPortal(search.endDate);
     const days = Object.values(DayOfWeek);
+    LocalTimeZone.follow(); // the app may have started just now, after a flight
     const { localTimeZone } = LocalTimeZone;
     const fromCache = () =>
       this.cachedAvailability
