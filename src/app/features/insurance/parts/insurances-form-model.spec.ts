@@ -122,6 +122,15 @@ describe('what is saved', () => {
     expect(model.getModel()[0]).not.toHaveProperty('insuranceZip');
   });
 
+  it('has an insurance that has lost its company’s name as it came', () => {
+    const nameless = { insuranceName: null, insuranceMemberId: 'OO 2', insuranceGroupNumber: '7' };
+    const model = new InsurancesFormModel([harbor, nameless, { acceptAssignment: true, insuranceState: 'CA' }]);
+    rowOf(model).patchValue({ insuranceMemberId: 'HM 2' });
+    expect(model.getModel()).toMatchObject([{ insuranceMemberId: 'HM 2' }, nameless]);
+    rowOf(model, 1).patchValue({ insuranceName: 'Old Oak' });
+    expect(model.getModel()).toMatchObject([{}, { ...nameless, insuranceName: 'Old Oak' }]);
+  });
+
   it('keeps what was typed where a saved record says nothing', () => {
     const model = new InsurancesFormModel([{ ...harbor, frontPhotoId: 'a', subscriberUid: 's' }, harbor]);
     model.update([]);

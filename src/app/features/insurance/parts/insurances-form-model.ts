@@ -62,7 +62,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   /** The filled insurances, numbered from 1. If none is filled, only the first one, as it is. */
   getModel(): InsuranceInformation[] {
     return this.getRowsToSave().map((row, index) => {
-      const { insuranceState, ...insurance } = { ...this.getUnchanged(row), ...row.value };
+      const { insuranceState, ...insurance } = this.getFilled(row);
       return { ...insurance, ...(insuranceState && { insuranceState }), insuranceOrder: index + 1 };
     });
   }
@@ -215,13 +215,19 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
     for (const control of hidden) if (control.invalid) control.disable(quietly);
   }
 
-  /** What the record says of the same company, also in hidden fields that break a rule of the form. */
-  private getUnchanged(row: FormGroup<InsuranceRow>): InsuranceInformation {
+  /**
+   * A row with all that the record says of the same company, or of one without a name: also what stands in hidden fields
+   * and breaks a rule of the form.
+   */
+  private getFilled(row: FormGroup<InsuranceRow>): InsuranceInformation {
     const before = this.originals.get(row) ?? {};
     const now = row.getRawValue();
-    if (isEmptyOrBlank(now.insuranceName) || now.insuranceName !== before.insuranceName) return {};
+    const isSameCompany = (now.insuranceName || null) === (before.insuranceName || null);
+    const known = [before.insuranceName, before.insuranceMemberId, before.insuranceGroupNumber];
+    if (!isSameCompany || known.every(isEmptyOrBlank)) return row.value;
     const names = Object.keys(now) as (keyof InsuranceRow)[];
-    return Object.fromEntries(names.filter((name) => now[name] === before[name]).map((name) => [name, now[name]]));
+    const unchanged = names.filter((name) => now[name] === before[name]).map((name) => [name, now[name]]);
+    return { ...(Object.fromEntries(unchanged) as InsuranceInformation), ...row.value };
   }
 
   /** Tells only the whole form's listeners, which enable "Next" and "Save": an event of a row would count as an edit. */
@@ -234,7 +240,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   }
 
   private getRowsToSave(): FormGroup<InsuranceRow>[] {
-    const filled = this.array.controls.filter(({ value }) => !InsurancesFormModel.isInsuranceEmpty(value));
+    const filled = this.array.controls.filter((row) => !InsurancesFormModel.isInsuranceEmpty(this.getFilled(row)));
     return filled.length > 0 ? filled : this.array.controls.slice(0, 1);
   }
 }
