@@ -44,6 +44,7 @@ import { createForm, type PostedForm } from './posted-form';
   `,
   styles: `
     :host {
+      --column-edge: var(--space-l); /* the page fills the screen, not one column */
       background: #ffffff;
     }
     ion-spinner {
