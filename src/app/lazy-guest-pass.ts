@@ -8,7 +8,7 @@ export class LazyGuestPass extends GuestPass {
   private readonly injector = inject(Injector);
 
   renew(): Observable<boolean> {
-    return defer(() => import('./features/telehealth/guest/telehealth-guest-service')).pipe(
+    return defer(() => import('./features/telehealth/visits/telehealth-guest-service')).pipe(
       switchMap(({ TelehealthGuestService }) => this.injector.get(TelehealthGuestService).renew()),
     );
   }

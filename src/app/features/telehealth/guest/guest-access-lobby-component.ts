@@ -30,12 +30,12 @@ import { pageData } from '../../../shared/pages/page-data';
 import { foreignServerWarning } from '../../../shared/sign-in-frame/foreign-server-warning';
 import { LogoComponent } from '../../../shared/widgets/logo-component';
 import { AppointmentListComponent } from '../../appointments/parts/appointment-list-component';
-import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
+import { MeetingPageLock } from '../meeting/controls/meeting-page-lock';
+import { GuestEntrance } from '../parts/visit-notifier/guest-entrance';
 import { TelehealthNotifierComponent } from '../parts/visit-notifier/telehealth-notifier-component';
+import { isLinkRefused } from '../visits/is-link-refused';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
-import { GuestEntrance } from './guest-entrance';
-import { isLinkRefused } from './is-link-refused';
-import { TelehealthGuestService } from './telehealth-guest-service';
+import { TelehealthGuestService } from '../visits/telehealth-guest-service';
 
 /** Where the mailed link leads: a guest waits here until the provider starts the visit. */
 @Component({

@@ -9,8 +9,8 @@ import { FormValidatorDirective } from '../../../shared/forms/form-validator-dir
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { textControl } from '../../../shared/forms/text-control';
 import { FieldComponent } from '../../../shared/widgets/field-component';
-import { DeviceButtonsComponent } from '../meeting/page/device-buttons-component';
-import { MeetingPageLock } from '../meeting/page/meeting-page-lock';
+import { DeviceButtonsComponent } from '../meeting/controls/device-buttons-component';
+import { MeetingPageLock } from '../meeting/controls/meeting-page-lock';
 
 /** In characters: the provider is shown no more. */
 const longestName = 21;

@@ -8,13 +8,13 @@ import { AuthService } from '../../../core/session/auth-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
 import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
-import { Visitor, type VisitRecord } from '../meeting/visitor';
+import { Visitor, type VisitRecord } from '../meeting/visitor/visitor';
+import { isLinkRefused } from '../visits/is-link-refused';
 import { retryEvent } from '../visits/lost-answers';
 import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
+import { TelehealthGuestService } from '../visits/telehealth-guest-service';
 import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
-import { isLinkRefused } from './is-link-refused';
 import { toMeetingName } from './meeting-name';
-import { TelehealthGuestService } from './telehealth-guest-service';
 
 /** Stands for an ended visit, of which guests get no data. */
 const endedVisit = { id: '', status: SessionStatusEnum.Ended };

@@ -9,10 +9,10 @@ import type { DataMessageTopic } from '../../visits/data-message-topic';
 import { clearMeetingEvents, meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { DataTopicHandler } from '../connection/data-topic-handler';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { AttendeeService } from './attendee-service';
-import { DataTopicHandler } from './data-topic-handler';
 
 const session = {
   providerName: 'Dr. Elena Ruiz',

@@ -7,12 +7,12 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { AttendeeService } from '../attendees/attendee-service';
 import { ContentShareObserver } from '../attendees/content-share-observer';
-import { DataTopicHandler } from '../attendees/data-topic-handler';
 import { MeetingEventObserver } from '../attendees/meeting-event-observer';
 import { DeviceChangeObserver } from '../devices/device-change-observer';
 import { AttendeePresence } from './attendee-presence';
 import { AudioVideoObserver } from './audio-video-observer';
 import type { VisitSession } from './create-meeting-session';
+import { DataTopicHandler } from './data-topic-handler';
 import { MeetingMediaService } from './meeting-media-service';
 import { VideoDownlinkObserver } from './video-downlink-observer';
 

@@ -1,8 +1,8 @@
 import { inject, InjectionToken } from '@angular/core';
 import { first, type Observable } from 'rxjs';
 import { DataMessageTopic } from '../../visits/data-message-topic';
-import { DataTopicHandler } from '../attendees/data-topic-handler';
 import { AudioVideoObserver } from '../connection/audio-video-observer';
+import { DataTopicHandler } from '../connection/data-topic-handler';
 import { type LocalAttendee, RoomConnectionService } from '../connection/room-connection-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
 

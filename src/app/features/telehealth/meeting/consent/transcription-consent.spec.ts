@@ -7,11 +7,11 @@ import { Overlays } from '../../../../base/feedback/overlays';
 import { TelehealthActions as TH } from '../../visits/telehealth-actions';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import type { LocalAttendee } from '../connection/room-connection-service';
-import { MeetingPageLock } from '../page/meeting-page-lock';
-import { Visitor } from '../visitor';
+import { MeetingPageLock } from '../controls/meeting-page-lock';
+import { Visitor } from '../visitor/visitor';
+import { TranscriptionQuestion } from '../way-in/transcription-question';
 import { type ConsentAnswer, ConsentChannel } from './consent-channel';
 import { TranscriptionConsentService } from './transcription-consent-service';
-import { TranscriptionQuestion } from './transcription-question';
 
 const did: unknown[] = [];
 let isPracticeDown = false;

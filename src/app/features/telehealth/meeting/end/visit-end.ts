@@ -13,10 +13,10 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { TelehealthActiveSession } from '../../visits/telehealth-state';
 import { TelehealthStore } from '../../visits/telehealth-store';
+import { VisitNews } from '../../visits/visit-news';
 import { RoomConnectionService } from '../connection/room-connection-service';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
-import { VisitNews } from '../visit-news';
-import { Visitor } from '../visitor';
+import { Visitor } from '../visitor/visitor';
 import { SessionEndedComponent } from './session-ended-component';
 
 /** How long the page shows why the visit ended, if no popup says it. The class `late` hides the first 700 ms. */

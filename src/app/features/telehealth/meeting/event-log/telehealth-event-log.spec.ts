@@ -7,8 +7,8 @@ import { ExistingConnections } from '../../../../core/session/existing-connectio
 import { TokenRefresh } from '../../../../core/session/token-refresh';
 import { fillStorage, tokenOf } from '../../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
-import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import { SignalStrengthMonitoringService } from '../../visits/signal-strength-monitoring-service';
+import { TelehealthGuestService } from '../../visits/telehealth-guest-service';
 import { MediaRegionService } from './media-region-service';
 import { CHIME_EVENTS_LOCAL_QUEUE, CHIME_MEETING_EVENTS_KEY, TelehealthEventLog } from './telehealth-event-log';
 

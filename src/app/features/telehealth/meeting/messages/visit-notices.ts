@@ -8,8 +8,8 @@ import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-even
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { TelehealthState } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
-import { MeetingControls } from '../page/meeting-controls';
-import { MeetingLayout } from '../page/meeting-layout';
+import { MeetingControls } from '../controls/meeting-controls';
+import { MeetingLayout } from '../controls/meeting-layout';
 import { MobileStatusMessagesService } from './mobile-status-messages-service';
 
 const noticeMs = 3000;

@@ -3,8 +3,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BackgroundPanelComponent } from '../effects/background-panel-component';
 import { ContentParticipantsComponent } from '../participants/content-participants-component';
+import { BackgroundPanelComponent } from './background-panel-component';
 import { MoreMenu, type MoreMenuItem } from './more-menu';
 
 /** What the sheet behind "More" holds: the items, or what one of them has opened. */

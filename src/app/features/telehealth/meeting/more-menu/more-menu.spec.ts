@@ -4,8 +4,8 @@ import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser
 import { TelehealthLayouts } from '../../visits/telehealth-constants';
 import { MeetingChat } from '../chat/meeting-chat';
 import { MeetingMediaService } from '../connection/meeting-media-service';
+import { MeetingLayout } from '../controls/meeting-layout';
 import { VideoFilterService } from '../effects/video-filter-service';
-import { MeetingLayout } from '../page/meeting-layout';
 import { MoreMenu } from './more-menu';
 
 const { WaitingRoom, Preview, Speaker } = TelehealthLayouts;

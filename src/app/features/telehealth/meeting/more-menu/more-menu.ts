@@ -4,8 +4,8 @@ import { chatboxEllipses, checkmarkOutline, image, person } from 'ionicons/icons
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { deployment } from '../../../../core/config/deployment';
 import { MeetingChat } from '../chat/meeting-chat';
+import { MeetingLayout } from '../controls/meeting-layout';
 import { VideoFilterService } from '../effects/video-filter-service';
-import { MeetingLayout } from '../page/meeting-layout';
 
 export interface MoreMenuItem {
   readonly label: string;

@@ -30,13 +30,13 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { statusMeanings, TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import type { BackgroundEffect } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { untilVisitEnds } from '../../visits/until-visit-ends';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 import { VideoCodecManager } from '../connection/video-codec-manager';
 import { VideoFilterService } from '../effects/video-filter-service';
 import { VoiceFocusService } from '../effects/voice-focus-service';
 import { TelehealthEventLog } from '../event-log/telehealth-event-log';
-import { untilVisitEnds } from '../until-visit-ends';
-import { Visitor } from '../visitor';
+import { Visitor } from '../visitor/visitor';
 
 const runningStatuses: readonly SessionStatusEnum[] = [SessionStatusEnum.Connected, SessionStatusEnum.Started];
 /** How long a patient on the way in waits for the feature flags. */

@@ -8,10 +8,10 @@ import { PatientTelehealthSessionService } from '../../visits/patient-telehealth
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { untilVisitEnds } from '../../visits/until-visit-ends';
+import { MeetingLayout } from '../controls/meeting-layout';
 import { AudioVideoController } from '../devices/audio-video-controller';
 import { VisitNotices } from '../messages/visit-notices';
-import { MeetingLayout } from '../page/meeting-layout';
-import { untilVisitEnds } from '../until-visit-ends';
 
 /** Ends the wait for the provider: when they start the visit, or when the appointment is over. */
 @Injectable()

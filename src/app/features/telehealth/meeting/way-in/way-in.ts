@@ -11,16 +11,16 @@ import { TelehealthActions } from '../../visits/telehealth-actions';
 import { TelehealthLayouts } from '../../visits/telehealth-constants';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { untilVisitEnds } from '../../visits/until-visit-ends';
+import { VisitNews } from '../../visits/visit-news';
 import { RoomConnectionService } from '../connection/room-connection-service';
-import { TranscriptionQuestion } from '../consent/transcription-question';
+import { MeetingLayout } from '../controls/meeting-layout';
+import { MeetingPageLock } from '../controls/meeting-page-lock';
 import { VisitEnd } from '../end/visit-end';
 import { MobileStatusMessagesService } from '../messages/mobile-status-messages-service';
 import { VisitNotices } from '../messages/visit-notices';
-import { MeetingLayout } from '../page/meeting-layout';
-import { MeetingPageLock } from '../page/meeting-page-lock';
-import { untilVisitEnds } from '../until-visit-ends';
-import { VisitNews } from '../visit-news';
-import { Visitor } from '../visitor';
+import { Visitor } from '../visitor/visitor';
+import { TranscriptionQuestion } from './transcription-question';
 import { WaitingRoom } from './waiting-room';
 
 /** Leads from the opened page into the meeting: asks the provider, or opens the waiting room, and joins. */

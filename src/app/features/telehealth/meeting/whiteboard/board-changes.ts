@@ -10,10 +10,10 @@ import {
   WhiteboardShapeType,
 } from '../../visits/whiteboard-shape';
 import { Board } from './board';
-import { toMessages } from './shape-messages';
 import { createShape } from './shapes/create-shape';
 import { FreeLineShape } from './shapes/free-line-shape';
 import { applyAttributes } from './shapes/node-attributes';
+import { toMessages } from './shapes/shape-messages';
 import { transformDefaults } from './shapes/transform-defaults';
 import type { WhiteboardShapeBase } from './shapes/whiteboard-shape-base';
 import { WhiteboardHistory, type WhiteboardHistoryEntry } from './whiteboard-history';

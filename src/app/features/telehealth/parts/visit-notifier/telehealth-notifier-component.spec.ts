@@ -9,10 +9,10 @@ import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { AppointmentActions } from '../../../appointments/appointment-actions';
 import { FeedbackService } from '../../../feedback/feedback-service';
-import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback } from '../../realtime/hub-event';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthActions } from '../../visits/telehealth-actions';
+import { TelehealthGuestService } from '../../visits/telehealth-guest-service';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 import { TelehealthStore } from '../../visits/telehealth-store';
 import { TelehealthNotifierComponent } from './telehealth-notifier-component';

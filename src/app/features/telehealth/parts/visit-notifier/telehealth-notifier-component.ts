@@ -30,10 +30,10 @@ import { AppLogger } from '../../../../core/logging/app-logger';
 import { isMissingPart } from '../../../../core/updates/restart-offer';
 import { AppointmentActions } from '../../../appointments/appointment-actions';
 import { FeedbackService } from '../../../feedback/feedback-service';
-import { GuestEntrance } from '../../guest/guest-entrance';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
 import { TelehealthSessionStatus } from '../../visits/telehealth-session-status';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { GuestEntrance } from './guest-entrance';
 import { type Visit, VisitWatch } from './visit-watch';
 
 /** A banner over any page: the provider has started the visit. The patient joins, or shrinks it to a small button. */

@@ -24,12 +24,12 @@ import { minutesToMs, secondsToMs } from '../../../../base/helpers/date-helpers'
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
 import { maxLengthForAppointments } from '../../../appointments/list/max-length-for-appointments';
-import { isLinkRefused } from '../../guest/is-link-refused';
-import { TelehealthGuestService } from '../../guest/telehealth-guest-service';
 import type { HubCallback, HubEvent } from '../../realtime/hub-event';
 import { reopenConnection, retryForAMinute } from '../../realtime/reconnect-policy';
 import { TelehealthHubEvent } from '../../realtime/telehealth-hub-event';
+import { isLinkRefused } from '../../visits/is-link-refused';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { TelehealthGuestService } from '../../visits/telehealth-guest-service';
 import { TelehealthRealtimeNotificationService } from '../../visits/telehealth-realtime-notification-service';
 
 export type Visit = Pick<PatientSessionInfo, 'id' | 'providerName'>;

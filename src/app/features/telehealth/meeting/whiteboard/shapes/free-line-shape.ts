@@ -1,7 +1,7 @@
 import { Line } from 'konva/lib/shapes/Line';
 import type { Vector2d } from 'konva/lib/types';
 import { type NodeAttributes, type PointsChunk, WhiteboardShapeType } from '../../../visits/whiteboard-shape';
-import { joinChunks } from '../shape-messages';
+import { joinChunks } from './shape-messages';
 import { transformDefaults } from './transform-defaults';
 import { WhiteboardShapeBase } from './whiteboard-shape-base';
 

@@ -21,7 +21,7 @@ import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
-import { hasHostStarted } from '../visits/has-host-started';
+import { hasHostStarted } from './has-host-started';
 import { isLinkRefused } from './is-link-refused';
 
 /** What a guest is told of the appointment. */

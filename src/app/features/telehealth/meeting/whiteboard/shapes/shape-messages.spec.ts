@@ -1,4 +1,4 @@
-import { type NodeAttributes, type WhiteboardShape, WhiteboardShapeType } from '../../visits/whiteboard-shape';
+import { type NodeAttributes, type WhiteboardShape, WhiteboardShapeType } from '../../../visits/whiteboard-shape';
 import { joinChunks, toMessages } from './shape-messages';
 
 const points = Array.from({ length: 100 }, (_, at) => at + 0.5);

@@ -4,7 +4,7 @@ import {
   type WhiteboardShape,
   WhiteboardShapeAction,
   WhiteboardShapeType,
-} from '../../visits/whiteboard-shape';
+} from '../../../visits/whiteboard-shape';
 
 /** The bytes that a coordinate may take in a message. */
 const MAX_POINT_PER_CHUNK = 30;

@@ -3,10 +3,10 @@ import type { Action } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, merge, Observable, Subject, switchMap, take, takeWhile, tap } from 'rxjs';
 import type { HubEvent } from '../realtime/hub-event';
 import { TelehealthHubEvent } from '../realtime/telehealth-hub-event';
-import { TelehealthActions } from '../visits/telehealth-actions';
-import { TelehealthRealtimeNotificationService } from '../visits/telehealth-realtime-notification-service';
-import { statusMeanings, TelehealthSessionStatus } from '../visits/telehealth-session-status';
-import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { TelehealthActions } from './telehealth-actions';
+import { TelehealthRealtimeNotificationService } from './telehealth-realtime-notification-service';
+import { statusMeanings, TelehealthSessionStatus } from './telehealth-session-status';
+import { TelehealthSelectors, TelehealthStore } from './telehealth-store';
 
 /** What the hub tells about one visit. */
 @Injectable({ providedIn: 'root' })

@@ -1,8 +1,8 @@
 import type { Observable } from 'rxjs';
-import type { JoinSessionResponse } from '../../../api/telehealth/join';
-import type { PatientSessionInfo } from '../../../api/telehealth/session';
-import type { TelehealthActiveSession } from '../visits/telehealth-state';
-import type { TranscriptionConsentService } from './consent/transcription-consent-service';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import type { PatientSessionInfo } from '../../../../api/telehealth/session';
+import type { TelehealthActiveSession } from '../../visits/telehealth-state';
+import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
 
 /** What the practice tells of a visit, and what the app adds while the visit lasts. */
 export type VisitRecord = Pick<PatientSessionInfo, 'id' | 'status'> & Omit<Partial<TelehealthActiveSession>, 'status'>;

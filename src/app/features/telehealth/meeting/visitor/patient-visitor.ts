@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, defer, map, type Observable, of, take } from 'rxjs';
-import type { JoinSessionResponse } from '../../../api/telehealth/join';
-import { StorageHelper } from '../../../core/storage/storage-helper';
-import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../feedback/feedback-constants';
-import { FeedbackService } from '../../feedback/feedback-service';
-import { retryEvent } from '../visits/lost-answers';
-import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
-import type { TranscriptionConsentService } from './consent/transcription-consent-service';
-import { TelehealthEventLog } from './event-log/telehealth-event-log';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import { FeedbackAreaEnum, FeedbackTypeEnum } from '../../../feedback/feedback-constants';
+import { FeedbackService } from '../../../feedback/feedback-service';
+import { retryEvent } from '../../visits/lost-answers';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { Visitor, type VisitRecord } from './visitor';
 
 @Injectable()

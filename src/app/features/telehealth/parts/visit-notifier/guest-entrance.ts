@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { AppointmentActions } from '../../appointments/appointment-actions';
-import { TelehealthGuestService } from './telehealth-guest-service';
+import { AppointmentActions } from '../../../appointments/appointment-actions';
+import { TelehealthGuestService } from '../../visits/telehealth-guest-service';
 
 /** Identifies a guest and the visit behind their link. */
 export interface GuestPlace {

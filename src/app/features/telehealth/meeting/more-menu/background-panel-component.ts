@@ -14,7 +14,7 @@ import type { BackgroundEffect } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import { MeetingMediaService } from '../connection/meeting-media-service';
 import { AudioVideoController } from '../devices/audio-video-controller';
-import { defaultBackgrounds } from './background-images';
+import { defaultBackgrounds } from '../effects/background-images';
 
 interface Choice {
   readonly name: string;

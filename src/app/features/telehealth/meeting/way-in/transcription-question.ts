@@ -2,10 +2,10 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { EMPTY, filter, map, Observable, switchMap, take } from 'rxjs';
 import { TelehealthStore } from '../../visits/telehealth-store';
-import { MeetingPageLock } from '../page/meeting-page-lock';
-import { untilVisitEnds } from '../until-visit-ends';
-import { Visitor } from '../visitor';
-import { TranscriptionConsentService } from './transcription-consent-service';
+import { untilVisitEnds } from '../../visits/until-visit-ends';
+import { TranscriptionConsentService } from '../consent/transcription-consent-service';
+import { MeetingPageLock } from '../controls/meeting-page-lock';
+import { Visitor } from '../visitor/visitor';
 
 const answers = [
   { text: 'telehealth.transcription.DISAGREE', role: 'cancel', color: 'grey' },

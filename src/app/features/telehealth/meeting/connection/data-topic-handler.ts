@@ -14,8 +14,8 @@ import type { RemotePreferences } from '../../visits/telehealth-constants';
 import type { SharingAttribute, TelehealthChatMessage } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import type { WhiteboardShape } from '../../visits/whiteboard-shape';
-import { MeetingMediaService } from '../connection/meeting-media-service';
-import { AttendeeService } from './attendee-service';
+import { AttendeeService } from '../attendees/attendee-service';
+import { MeetingMediaService } from './meeting-media-service';
 
 interface AboutSomebody {
   readonly attendeeId: string;
