@@ -30,6 +30,35 @@ const visitOrder = [
   message: 'Visits and appointments use each other in one order only (ARCHITECTURE.md).',
 }));
 
+/** A visit is built from the bottom up: each folder may use only those before it. Files above them use all. */
+const meeting = './src/app/features/telehealth/meeting';
+const meetingOrder = [
+  'effects',
+  'event-log',
+  'participants',
+  'whiteboard/shapes',
+  'devices',
+  'attendees',
+  'connection',
+  'controls',
+  'whiteboard',
+  'tiles',
+  'consent',
+  'visitor',
+  'messages',
+  'end',
+  'microphone',
+  'chat',
+  'way-in',
+  'more-menu',
+  'page',
+].map((folder, place, order) => ({
+  target: `${meeting}/${folder}/**/!(*.spec).ts`,
+  from: meeting,
+  except: order.slice(0, place + 1),
+  message: 'A visit’s folders use each other in one order only: `meetingOrder` in eslint.config.js.',
+}));
+
 /** A feature may show nothing of another one but its `parts/`. A file like `open-payment-page` only leads there. */
 const features = readdirSync(new URL('src/app/features', import.meta.url)).map((feature) => ({
   target: `./src/app/features/${feature}`,
@@ -96,7 +125,7 @@ export default defineConfig(
       ],
       'import-x/no-restricted-paths': [
         'error',
-        { zones: [...zones, ...visitOrder, ...features, uncalled], basePath: import.meta.dirname },
+        { zones: [...zones, ...visitOrder, ...meetingOrder, ...features, uncalled], basePath: import.meta.dirname },
       ],
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
