@@ -100,7 +100,7 @@ export class AppComponent implements OnInit {
   }
 
   private async watchVersionAndConnection(): Promise<void> {
-    const { AppService } = await import('./core/config/app-service');
+    const { AppService } = await import('./core/updates/app-service');
     if (this.destroyRef.destroyed) return;
     const app = this.injector.get(AppService);
     void app.observeNetwork();

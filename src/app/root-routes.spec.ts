@@ -7,15 +7,15 @@ import { TranslateService } from '@ngx-translate/core';
 import { type Observable, of, throwError } from 'rxjs';
 import { Overlays } from './base/feedback/overlays';
 import { ToastService } from './base/feedback/toast-service';
-import { AppService } from './core/config/app-service';
 import { EmailHeadsUp } from './core/guards/email-heads-up';
 import { LimitedAccessGuard } from './core/guards/limited-access-guard';
 import { openToLimitedAccess } from './core/guards/page-access';
 import { appRoutePaths } from './core/routes/app-route-paths';
 import { AuthService } from './core/session/auth-service';
-import { AccessLevel } from './core/session/persona';
 import { fillStorage, type Stored } from './core/storage/fill-storage.testing';
 import { StorageHelper } from './core/storage/storage-helper';
+import { AccessLevel } from './core/token/persona';
+import { AppService } from './core/updates/app-service';
 import { rootRoutes } from './root-routes';
 
 @Component({ template: '' })

@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, startWith } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { AuthService } from '../session/auth-service';
-import { JwtHelper } from '../session/jwt-helper';
 import { StorageHelper } from '../storage/storage-helper';
+import { JwtHelper } from '../token/jwt-helper';
 import { addressWithoutKeys, pendoAgent } from './pendo-agent';
 
 /** Tells the product analytics the numbers of the signed-in user and of their practice. */

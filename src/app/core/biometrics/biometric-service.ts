@@ -7,19 +7,13 @@ import { Overlays } from '../../base/feedback/overlays';
 import { isSameEmail } from '../../base/helpers/string-helpers';
 import { AppLogger } from '../logging/app-logger';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { JwtHelper } from '../session/jwt-helper';
 import { SessionTokens } from '../session/session-tokens';
+import type { BiometricSetup } from '../storage/biometric-setup';
 import { StorageHelper } from '../storage/storage-helper';
+import { JwtHelper } from '../token/jwt-helper';
 import { BiometricError, BiometricErrorCode, BiometricTokenExpiredError } from './biometric-errors';
 import { type BiometricType, BiometricTypeLabel } from './biometric-type';
 import { createSecret } from './create-secret';
-
-/** A patient's choice about signing in by face or finger. */
-export interface BiometricSetup {
-  patientRid?: number | undefined;
-  useBiometric: boolean;
-  username: string;
-}
 
 interface EncryptedTokens {
   accessToken: string | null;

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { CanActivate, CanMatch } from '@angular/router';
 import { catchError, map, type Observable, of, switchMap, timeout } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { AppService } from '../config/app-service';
+import { AppService } from '../updates/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { openUnsupportedVersionWarning, resetCompatibilityNoticeState } from './compatibility-notices';
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { NEVER, type Observable, of, throwError } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
-import { AppService } from '../config/app-service';
+import { AppService } from '../updates/app-service';
 import { CompatibilityChecker } from './compatibility-checker';
 import { CompatibilityGuard } from './compatibility-guard';
 import { compatibilityNoticeState, resetCompatibilityNoticeState } from './compatibility-notices';

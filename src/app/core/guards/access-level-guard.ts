@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
 import type { Observable } from 'rxjs';
-import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
+import { AccessLevel } from '../token/persona';
 import { AuthorizedGuard } from './authorized-guard';
 import { PatientGuard } from './patient-guard';
 

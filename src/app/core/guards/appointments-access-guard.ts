@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { type ActivatedRouteSnapshot, type CanActivate, Router, type UrlTree } from '@angular/router';
 import type { Observable } from 'rxjs';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
+import { AccessLevel } from '../token/persona';
 import { Detour } from './detour';
 import { isOpenToLimitedAccess } from './page-access';
 

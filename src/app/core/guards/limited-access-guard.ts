@@ -10,8 +10,8 @@ import {
 import type { Observable } from 'rxjs';
 import { ToastService } from '../../base/feedback/toast-service';
 import { appRoutePaths, isVisit } from '../routes/app-route-paths';
-import { AccessLevel } from '../session/persona';
 import { UserContextService } from '../session/user-context-service';
+import { AccessLevel } from '../token/persona';
 import { Detour } from './detour';
 import { isOpenToLimitedAccess } from './page-access';
 

@@ -3,7 +3,7 @@ import { Router, type RouterStateSnapshot } from '@angular/router';
 import { catchError, defer, map, type Observable, of, retry } from 'rxjs';
 import { tellFailure } from '../../base/feedback/tell-failure';
 import { growingPause } from '../../base/helpers/growing-pause';
-import { isMissingPart } from '../updates/restart-offer';
+import { isMissingPart } from '../window/restart-offer';
 import { Detour } from './detour';
 import { EmailHeadsUp } from './email-heads-up';
 

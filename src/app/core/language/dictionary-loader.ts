@@ -2,7 +2,7 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { TranslateLoader, TranslationObject } from '@ngx-translate/core';
 import { filter, type Observable, throwIfEmpty } from 'rxjs';
-import { isForeign } from '../pipeline/maintenance-interceptor';
+import { isForeign } from '../../base/api/is-foreign';
 
 /** Loads dictionaries. They are files of the app, so a failure says nothing about the practice's services. */
 @Injectable()

@@ -15,7 +15,7 @@ import {
 } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { appEnvironment } from '../config/environment';
-import { isMissingPart, RestartOffer } from '../updates/restart-offer';
+import { isMissingPart, RestartOffer } from '../window/restart-offer';
 import { WindowService } from '../window/window-service';
 import { LoggingErrorHandler } from './logging-error-handler';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
+import { whenCodeIsInReach } from '../../base/helpers/code-in-reach';
 import { ConfigService } from '../config/config-service';
-import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { AppLogger } from './app-logger';
 import type { LogEvent, LogMonitor } from './log-facility';
 import { LogLevel } from './log-level';

@@ -1,9 +1,9 @@
 import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { type Observable, switchMap } from 'rxjs';
+import { isForeign } from '../../base/api/is-foreign';
 import { AppSettingsService } from '../config/app-settings-service';
 import { UserContextService } from '../session/user-context-service';
-import { isForeign } from './maintenance-interceptor';
 
 /** The services that get the access token; the scheduler cache doesn't. */
 const serviceKeys = [

@@ -8,7 +8,7 @@ import {
 import { inject, Injectable } from '@angular/core';
 import { catchError, finalize, type Observable } from 'rxjs';
 import { BadRequestError, ForbiddenError, NotFoundError } from '../../base/errors/errors';
-import { OpenRequests } from '../requests/open-requests';
+import { OpenRequests } from '../routes/open-requests';
 
 const errorTypes: Readonly<Record<number, new (failure: unknown) => Error>> = {
   400: BadRequestError,

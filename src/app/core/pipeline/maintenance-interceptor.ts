@@ -1,5 +1,4 @@
 import {
-  HttpContextToken,
   HttpErrorResponse,
   type HttpEvent,
   type HttpHandler,
@@ -8,10 +7,8 @@ import {
 } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
+import { isForeign } from '../../base/api/is-foreign';
 import { MaintenanceService, type MaintenanceWindow } from './maintenance-service';
-
-/** Marks a request to a service that isn't the practice's: its maintenance doesn't concern the app. */
-export const isForeign = new HttpContextToken(() => false);
 
 /** Puts the app into maintenance when one of the practice's services answers 503. */
 @Injectable({ providedIn: 'root' })

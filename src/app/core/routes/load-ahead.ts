@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, forkJoin, take } from 'rxjs';
+import { whenCodeIsInReach } from '../../base/helpers/code-in-reach';
 import { wait } from '../../base/helpers/wait';
-import { whenCodeIsInReach } from '../connection/code-in-reach';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
 

@@ -5,8 +5,8 @@ import { of, throwError } from 'rxjs';
 import { pretendPhone } from '../../base/native/pretended-phone.testing';
 import { LanguageService } from '../language/language-service';
 import { AppLogger } from '../logging/app-logger';
-import { OpenRequests } from '../requests/open-requests';
 import { LoadAhead } from './load-ahead';
+import { OpenRequests } from './open-requests';
 import { PreloadLater } from './preload-later';
 
 @Component({ template: '' })

@@ -16,9 +16,9 @@ import {
   switchMap,
   timer,
 } from 'rxjs';
-import { whenCodeIsInReach } from '../connection/code-in-reach';
-import { OpenRequests } from '../requests/open-requests';
+import { whenCodeIsInReach } from '../../base/helpers/code-in-reach';
 import { LoadAhead } from './load-ahead';
+import { OpenRequests } from './open-requests';
 
 /** In milliseconds: a page requests its data a moment after it has opened. */
 const moment = 100;

@@ -15,6 +15,7 @@ import { AuthHeaderInterceptor } from '../pipeline/auth-header-interceptor';
 import { LeadInterceptor } from '../pipeline/lead-interceptor';
 import { UnauthorizedInterceptor } from '../pipeline/unauthorized-interceptor';
 import { withInterceptorClasses } from '../pipeline/with-interceptor-classes';
+import type { LoginInformation } from '../storage/login-information';
 import { StorageHelper } from '../storage/storage-helper';
 import type { StorageKey } from '../storage/storage-key';
 import { WindowService } from '../window/window-service';
@@ -22,7 +23,6 @@ import { AuthService } from './auth-service';
 import { GuestPass } from './guest-pass';
 import { HomePreparation } from './home-preparation';
 import { InactivityWatch } from './inactivity-watch';
-import type { LoginInformation } from './login-information';
 import { TokenRefresh } from './token-refresh';
 
 const tokenOf = (patientRid: unknown, claims: object = {}) =>

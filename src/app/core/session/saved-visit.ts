@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { StorageHelper } from '../storage/storage-helper';
-import { JwtHelper } from './jwt-helper';
+import { JwtHelper } from '../token/jwt-helper';
 import { UserContextService } from './user-context-service';
 
 /**

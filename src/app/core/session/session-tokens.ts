@@ -5,8 +5,8 @@ import { Overlays } from '../../base/feedback/overlays';
 import { deleteOpenedDocuments } from '../../base/native/opened-documents';
 import { StorageHelper } from '../storage/storage-helper';
 import { StorageGroup, type StorageKey } from '../storage/storage-key';
+import { JwtHelper } from '../token/jwt-helper';
 import { InactivityWatch } from './inactivity-watch';
-import { JwtHelper } from './jwt-helper';
 
 const forgotten = (Object.values(StorageHelper) as StorageKey[]).filter((key) => key.isForgottenAtSignOut);
 /** The values of one patient that a sign-out deletes. */

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { fillStorage } from '../storage/fill-storage.testing';
 import { StorageHelper } from '../storage/storage-helper';
-import { JwtHelper } from './jwt-helper';
-import { AccessLevel } from './persona';
+import { JwtHelper } from '../token/jwt-helper';
+import { AccessLevel } from '../token/persona';
 import { UserContextService } from './user-context-service';
 
 function signedIn(claims: Record<string, unknown> | null, level: AccessLevel | null = null) {

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, switchMap } from 'rxjs';
 import { StorageHelper } from '../storage/storage-helper';
-import { JwtHelper } from './jwt-helper';
-import { type AccessLevel, hasLimitedAccess } from './persona';
+import { JwtHelper } from '../token/jwt-helper';
+import { type AccessLevel, hasLimitedAccess } from '../token/persona';
 
 /** Features that the practice allows a person, as the access token names them. */
 export type Role = 'Billing' | 'Messaging' | 'Telehealth';

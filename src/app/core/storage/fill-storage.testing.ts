@@ -1,5 +1,5 @@
 import { Injector } from '@angular/core';
-import { JwtHelper } from '../session/jwt-helper';
+import { JwtHelper } from '../token/jwt-helper';
 import { StorageHelper } from './storage-helper';
 import type { StorageKey } from './storage-key';
 

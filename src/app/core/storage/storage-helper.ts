@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { defer, type Observable, of } from 'rxjs';
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
 import type { GuestTokenRequest, PatientAccountSummary } from '../../api/portal/sign-in';
-import type { BiometricSetup } from '../biometrics/biometric-service';
 import type { AppSettings } from '../config/app-settings';
-import { JwtHelper } from '../session/jwt-helper';
-import type { LoginInformation } from '../session/login-information';
-import type { AccessLevel, Persona } from '../session/persona';
+import { JwtHelper } from '../token/jwt-helper';
+import type { AccessLevel, Persona } from '../token/persona';
+import type { BiometricSetup } from './biometric-setup';
 import { forgetEarlierValues, type KeyedStore, PhoneStore, WebStore } from './keyed-store';
+import type { LoginInformation } from './login-information';
 import { StorageGroup, type StorageKey } from './storage-key';
 
 type Fate = Pick<StorageKey, 'isForgottenAtSignOut'>;

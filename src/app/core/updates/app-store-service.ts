@@ -1,8 +1,8 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of } from 'rxjs';
+import { isForeign } from '../../base/api/is-foreign';
 import { deployment } from '../config/deployment';
-import { isForeign } from '../pipeline/maintenance-interceptor';
 
 interface Lookup {
   results?: { version?: string }[];

@@ -5,10 +5,10 @@ import { defer, delay, NEVER, type Observable, of, Subject, throwError } from 'r
 import type { AppointmentDto } from '../../api/portal/appointment';
 import { AppLogger } from '../../core/logging/app-logger';
 import { RecentChanges } from '../../core/requests/recent-changes';
-import { AccessLevel } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { AccessLevel } from '../../core/token/persona';
 import { AppointmentSteps } from './appointment-steps';
 import { AppointmentsPage } from './appointments-page';
 import { AutoCheckInService } from './check-in/auto-check-in-service';

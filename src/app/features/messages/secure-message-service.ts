@@ -12,8 +12,8 @@ import { SecureMessagingMailboxesApi } from '../../api/secure-messaging/secure-m
 import { SecureMessagingParticipantsApi } from '../../api/secure-messaging/secure-messaging-participants-api';
 import { SecureMessagingThreadsApi } from '../../api/secure-messaging/secure-messaging-threads-api';
 import { MessageLocation, type MessageThread, type ThreadSummaryPage } from '../../api/secure-messaging/thread';
-import { JwtHelper } from '../../core/session/jwt-helper';
 import { UserContextService } from '../../core/session/user-context-service';
+import { JwtHelper } from '../../core/token/jwt-helper';
 
 /** How many characters of a file `toBlob` converts at a time. */
 const pieceLength = 2 ** 19;

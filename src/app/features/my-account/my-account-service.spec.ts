@@ -3,12 +3,12 @@ import { firstValueFrom, type Observable, of, Subject, throwError } from 'rxjs';
 import type { InsuranceInformation } from '../../api/portal/insurance';
 import type { PatientDemographics, PatientEmail } from '../../api/portal/patient-demographics';
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
-import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { SignOut } from '../../core/session/sign-out';
 import { fillStorage } from '../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { JwtHelper } from '../../core/token/jwt-helper';
 import { PortalEmailService } from '../../shared/email/portal-email-service';
 import { MyAccountSaveSectionEnum, MyAccountService } from './my-account-service';
 

@@ -16,13 +16,13 @@ import type { PatientDemographics } from '../../api/portal/patient-demographics'
 import { PortalConfigItemsApi } from '../../api/portal/portal-config-items-api';
 import type { GeographyData } from '../../api/portal/practice-configuration';
 import { tellFailure } from '../../base/feedback/tell-failure';
-import { JwtHelper } from '../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../core/session/patient-details-service';
-import { Persona } from '../../core/session/persona';
 import { PracticeConfigService } from '../../core/session/practice-config-service';
 import { SignOut } from '../../core/session/sign-out';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { JwtHelper } from '../../core/token/jwt-helper';
+import { Persona } from '../../core/token/persona';
 import { PortalEmailService } from '../../shared/email/portal-email-service';
 import { syncEmailsWithStoredPortalEmail } from '../../shared/forms/sync-emails-with-stored-portal-email';
 import { withAnswers } from '../../shared/record/with-answers';

@@ -5,7 +5,7 @@ import { filter, Subscription } from 'rxjs';
 import type { PatientDemographics } from '../../api/portal/patient-demographics';
 import { BadRequestError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
-import { Persona } from '../../core/session/persona';
+import { Persona } from '../../core/token/persona';
 import { OnboardingService } from './engine/onboarding-service';
 
 /** A question, filled from the patient's record. "Next" and "Back" stand in the frame around it. */

@@ -16,10 +16,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { warningOutline } from 'ionicons/icons';
 import { forkJoin } from 'rxjs';
 import { LocalDatePipe } from '../../base/helpers/local-date-pipe';
-import { AppService } from '../../core/config/app-service';
 import type { AppSettings } from '../../core/config/app-settings';
 import { LanguageService } from '../../core/language/language-service';
 import { defaultLanguage, languages } from '../../core/language/languages';
+import { AppService } from '../../core/updates/app-service';
 
 const waitForBlur = () => new FormControl('', { nonNullable: true, updateOn: 'blur' });
 

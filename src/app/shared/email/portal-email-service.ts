@@ -8,12 +8,12 @@ import { OnlyOnce } from '../../base/errors/only-once';
 import { growingPause } from '../../base/helpers/growing-pause';
 import { isSameEmail } from '../../base/helpers/string-helpers';
 import { deviceId } from '../../base/native/device-id';
-import { JwtHelper } from '../../core/session/jwt-helper';
 import { SessionTokens } from '../../core/session/session-tokens';
 import { SignOut } from '../../core/session/sign-out';
 import { TokenRefresh } from '../../core/session/token-refresh';
 import { UserContextService } from '../../core/session/user-context-service';
 import { StorageHelper } from '../../core/storage/storage-helper';
+import { JwtHelper } from '../../core/token/jwt-helper';
 
 /** Verifies the address that the patient signs in with: sends a code there and checks it. */
 @Injectable({ providedIn: 'root' })

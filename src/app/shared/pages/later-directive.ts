@@ -9,8 +9,8 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { defer, firstValueFrom, retry } from 'rxjs';
+import { whenCodeIsInReach } from '../../base/helpers/code-in-reach';
 import { squaredPause } from '../../base/helpers/growing-pause';
-import { whenCodeIsInReach } from '../../core/connection/code-in-reach';
 
 /** Shows a component once its code has loaded. Angular's own `@defer` would make the first load heavier. */
 @Directive({ selector: '[kptLater]' })

@@ -29,7 +29,7 @@ import { RecentChanges } from '../../../core/requests/recent-changes';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { whenLeft } from '../../../core/routes/when-left';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
-import { isMissingPart } from '../../../core/updates/restart-offer';
+import { isMissingPart } from '../../../core/window/restart-offer';
 import { pageData } from '../../../shared/pages/page-data';
 import { wayBack } from '../../../shared/pages/way-back';
 import type { CheckInResult } from '../appointment-actions';

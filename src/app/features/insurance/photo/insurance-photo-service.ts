@@ -13,7 +13,7 @@ import { CompatibilityChecker } from '../../../core/device/compatibility-checker
 import { AppLogger } from '../../../core/logging/app-logger';
 import { MobilePatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
 import { UntilSignOut } from '../../../core/session/until-sign-out';
-import { isMissingPart } from '../../../core/updates/restart-offer';
+import { isMissingPart } from '../../../core/window/restart-offer';
 import { CameraAccess } from '../../../shared/permissions/camera-access';
 import type { DeviceAccess } from '../../../shared/permissions/device-access';
 import { PermissionKind } from '../../../shared/permissions/permission-kind';

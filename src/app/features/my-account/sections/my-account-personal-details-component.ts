@@ -13,7 +13,7 @@ import {
 } from '../../../api/portal/demographics-enums';
 import type { PatientDemographics } from '../../../api/portal/patient-demographics';
 import { isEmptyObject } from '../../../base/helpers/emptiness';
-import { Persona } from '../../../core/session/persona';
+import { Persona } from '../../../core/token/persona';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { validationPatterns } from '../../../shared/forms/validation-patterns';
 import { PersonalDetailsFormModel } from '../../../shared/record/personal-details-form-model';

@@ -3,9 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER, of, Subject } from 'rxjs';
 import type { PatientEmail } from '../../../api/portal/patient-demographics';
-import { Persona } from '../../../core/session/persona';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Persona } from '../../../core/token/persona';
 import { OnboardingService } from '../engine/onboarding-service';
 import { EmailAddressesStepPage } from './email-addresses-step-page';
 

@@ -4,10 +4,10 @@ import type { SkippedOnboardingQuestions } from '../../../api/portal/onboarding-
 import { PortalOnboardingQuestionsApi } from '../../../api/portal/portal-onboarding-questions-api';
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { PatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
-import { AccessLevel, Persona } from '../../../core/session/persona';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { AccessLevel, Persona } from '../../../core/token/persona';
 import {
   onboardingLinks,
   OnboardingQuestionTypeEnum,

@@ -2,11 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable, takeUntil, tap } from 'rxjs';
 import type { AccessCodeRequest, DobCheckRequest } from '../../../api/portal-v2/account-activation';
 import { PortalV2AuthApi } from '../../../api/portal-v2/portal-v2-auth-api';
-import { JwtHelper } from '../../../core/session/jwt-helper';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { JwtHelper } from '../../../core/token/jwt-helper';
 
 /** How many used codes the device remembers: enough for a family. */
 const remembered = 10;

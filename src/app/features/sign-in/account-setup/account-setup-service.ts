@@ -24,13 +24,13 @@ import { DeviceBiometrics } from '../../../core/biometrics/device-biometrics';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
-import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
-import { Persona } from '../../../core/session/persona';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { SignOut } from '../../../core/session/sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { JwtHelper } from '../../../core/token/jwt-helper';
+import { Persona } from '../../../core/token/persona';
 import { AccessCodeService } from './access-code-service';
 
 interface PortalEmail {

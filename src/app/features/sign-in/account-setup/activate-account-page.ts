@@ -17,7 +17,7 @@ import { toMarkup } from '../../../base/helpers/to-markup';
 import { deviceId } from '../../../base/native/device-id';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { AuthService } from '../../../core/session/auth-service';
-import { JwtHelper } from '../../../core/session/jwt-helper';
+import { JwtHelper } from '../../../core/token/jwt-helper';
 import { birthDateValidators } from '../../../shared/forms/birth-date-validators';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
 import { isInvalid } from '../../../shared/forms/is-invalid';

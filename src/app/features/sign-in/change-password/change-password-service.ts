@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
 import { PortalUsersApi } from '../../../api/portal/portal-users-api';
 import type { ChangePasswordRequest } from '../../../api/portal/user-password';
-import { JwtHelper } from '../../../core/session/jwt-helper';
 import { UserContextService } from '../../../core/session/user-context-service';
+import { JwtHelper } from '../../../core/token/jwt-helper';
 
 @Injectable({ providedIn: 'root' })
 export class ChangePasswordService {

@@ -6,10 +6,10 @@ import { Overlays } from '../../../base/feedback/overlays';
 import { EmailHeadsUp } from '../../../core/guards/email-heads-up';
 import { IdleService } from '../../../core/idle/idle-service';
 import { PatientDetailsService } from '../../../core/session/patient-details-service';
-import { Persona } from '../../../core/session/persona';
 import { UntilSignOut } from '../../../core/session/until-sign-out';
 import { UserContextService } from '../../../core/session/user-context-service';
 import { StorageHelper } from '../../../core/storage/storage-helper';
+import { Persona } from '../../../core/token/persona';
 import { syncEmailsWithStoredPortalEmail } from '../../../shared/forms/sync-emails-with-stored-portal-email';
 
 interface EmailData {

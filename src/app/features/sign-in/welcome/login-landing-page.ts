@@ -11,7 +11,7 @@ import { appEnvironment } from '../../../core/config/environment';
 import { appRoutePaths } from '../../../core/routes/app-route-paths';
 import { LoadAhead } from '../../../core/routes/load-ahead';
 import { ExistingConnections } from '../../../core/session/existing-connections';
-import type { LoginInformation } from '../../../core/session/login-information';
+import type { LoginInformation } from '../../../core/storage/login-information';
 import { StorageHelper } from '../../../core/storage/storage-helper';
 import { LaterDirective } from '../../../shared/pages/later-directive';
 import { currentQueryParams } from '../../../shared/sign-in-frame/current-query-params';

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import type * as SignalR from '@microsoft/signalr';
 import { defer, firstValueFrom, Subject, Subscription, switchMap, tap, timer } from 'rxjs';
+import { whenCodeIsInReach } from '../../../base/helpers/code-in-reach';
 import { secondsToMs } from '../../../base/helpers/date-helpers';
 import { wait } from '../../../base/helpers/wait';
 import { ConfigService } from '../../../core/config/config-service';
-import { whenCodeIsInReach } from '../../../core/connection/code-in-reach';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { withoutSecrets } from '../../../core/logging/without-secrets';
 import { AccessTokenProvider } from '../../../core/session/access-token-provider';

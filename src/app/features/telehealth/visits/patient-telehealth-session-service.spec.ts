@@ -9,10 +9,10 @@ import type { AppointmentDto, AppointmentRecord } from '../../../api/portal/appo
 import type { PracticeConfigurationDto } from '../../../api/portal/practice-configuration';
 import { AppLogger } from '../../../core/logging/app-logger';
 import { AuthService } from '../../../core/session/auth-service';
-import { JwtHelper } from '../../../core/session/jwt-helper';
 import { PracticeConfigService } from '../../../core/session/practice-config-service';
 import { SessionTokens } from '../../../core/session/session-tokens';
 import { fillStorage } from '../../../core/storage/fill-storage.testing';
+import { JwtHelper } from '../../../core/token/jwt-helper';
 import { AppointmentService } from '../../appointments/list/appointment-service';
 import { buildAppointmentIdentifier } from './build-appointment-identifier';
 import { meetingEventSubject } from './meeting-events';

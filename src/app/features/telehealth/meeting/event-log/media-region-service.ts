@@ -1,8 +1,8 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, of } from 'rxjs';
+import { isForeign } from '../../../../base/api/is-foreign';
 import { deployment } from '../../../../core/config/deployment';
-import { isForeign } from '../../../../core/pipeline/maintenance-interceptor';
 
 /** Asks the maker of the meeting service which of its regions is the nearest. */
 @Injectable({ providedIn: 'root' })

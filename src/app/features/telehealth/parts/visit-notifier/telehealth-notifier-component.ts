@@ -27,7 +27,7 @@ import { toBold } from '../../../../base/helpers/to-bold';
 import { onBackKey } from '../../../../base/native/back-key';
 import { EmbeddedBrowserService } from '../../../../base/native/embedded-browser-service';
 import { AppLogger } from '../../../../core/logging/app-logger';
-import { isMissingPart } from '../../../../core/updates/restart-offer';
+import { isMissingPart } from '../../../../core/window/restart-offer';
 import { AppointmentActions } from '../../../appointments/appointment-actions';
 import { FeedbackService } from '../../../feedback/feedback-service';
 import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';

@@ -1,20 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import type { CompatibilityInfo } from '../../api/portal/version-document';
+import type { AppSettings } from '../config/app-settings';
+import { AppSettingsService } from '../config/app-settings-service';
+import { appEnvironment } from '../config/environment';
 import { NetworkWatch } from '../connection/network-watch';
 import { StorageHelper } from '../storage/storage-helper';
-import type { AppAlertMode } from '../updates/app-alert-mode';
+import type { AppAlertMode } from './app-alert-mode';
 import {
   isAppVerExpired,
   isMajorVerUpdate,
   isMinorVerUpdate,
   shouldAppUpdate,
   versionMatches,
-} from '../updates/compare-versions';
-import { VersionCheck } from '../updates/version-check';
-import type { AppSettings } from './app-settings';
-import { AppSettingsService } from './app-settings-service';
-import { appEnvironment } from './environment';
+} from './compare-versions';
+import { VersionCheck } from './version-check';
 
 /** The settings stored on this device. Also offers the version check and the network watch. */
 @Injectable({ providedIn: 'root' })

@@ -1,4 +1,4 @@
-import { nativePort } from '../../base/native/native-port';
+import { nativePort } from '../native/native-port';
 
 /** Whether the app can load the rest of its code: a browser fetches it from the server, a phone has it all. */
 const isCodeInReach = () => navigator.onLine || nativePort<object | null>('Network', null) !== null;

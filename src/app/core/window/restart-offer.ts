@@ -5,7 +5,7 @@ import { ExplainedError, MissingWorkerError } from '../../base/errors/errors';
 import { Overlays } from '../../base/feedback/overlays';
 import { exclusive } from '../../base/helpers/exclusive';
 import { appRoutePaths } from '../routes/app-route-paths';
-import { WindowService } from '../window/window-service';
+import { WindowService } from './window-service';
 
 /** Parts of browsers' messages for a script that can't be loaded. */
 const signs = ['dynamically imported module', 'Importing a module script failed', 'not a valid JavaScript MIME type'];
