@@ -15,6 +15,15 @@ const zones = rooms.flatMap((room, floor) =>
   })),
 );
 
+/** `core` has two floors: these folders know nothing of the session. */
+const lowerCore = ['config', 'language', 'logging', 'routes', 'storage', 'token', 'window'];
+const floors = {
+  target: lowerCore.map((folder) => `./src/app/core/${folder}`),
+  from: './src/app/core',
+  except: lowerCore,
+  message: 'The lower floor of `core` uses nothing of the upper one (ARCHITECTURE.md).',
+};
+
 /** Video visits and appointments need each other: each of these folders may use only those before it. */
 const visitOrder = [
   'telehealth/flags',
@@ -125,7 +134,10 @@ export default defineConfig(
       ],
       'import-x/no-restricted-paths': [
         'error',
-        { zones: [...zones, ...visitOrder, ...meetingOrder, ...features, uncalled], basePath: import.meta.dirname },
+        {
+          zones: [...zones, floors, ...visitOrder, ...meetingOrder, ...features, uncalled],
+          basePath: import.meta.dirname,
+        },
       ],
       '@typescript-eslint/no-extraneous-class': ['error', { allowWithDecorator: true, allowStaticOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
