@@ -1,5 +1,13 @@
 import { inject, NgModule } from '@angular/core';
-import { provideRouter, Router, type Routes, withPreloading, withRouterConfig } from '@angular/router';
+import {
+  mapToCanActivate,
+  mapToCanMatch,
+  provideRouter,
+  Router,
+  type Routes,
+  withPreloading,
+  withRouterConfig,
+} from '@angular/router';
 import { AccessLevelGuard } from './core/guards/access-level-guard';
 import { AuthorizedGuard } from './core/guards/authorized-guard';
 import { LoginGuard } from './core/guards/login-guard';
@@ -12,21 +20,21 @@ import { LoginModule } from './features/sign-in/login-routes';
 export const rootRoutes: Routes = [
   {
     path: 'login',
-    canActivate: [LoginGuard],
+    canActivate: mapToCanActivate([LoginGuard]),
     runGuardsAndResolvers: whenPageIsOnScreen,
     loadChildren: () => LoginModule, // in the first load, since it is the first screen
   },
   {
     path: 'onboarding',
     data: { preload: 'last' },
-    canMatch: [OnboardingGuard],
-    canActivate: [OnboardingGuard],
+    canMatch: mapToCanMatch([OnboardingGuard]),
+    canActivate: mapToCanActivate([OnboardingGuard]),
     runGuardsAndResolvers: whenPageIsOnScreen,
     loadChildren: () => import('./features/onboarding/onboarding-routes').then((m) => m.OnboardingModule),
   },
   {
     path: 'app',
-    canActivate: [AuthorizedGuard, AccessLevelGuard],
+    canActivate: mapToCanActivate([AuthorizedGuard, AccessLevelGuard]),
     runGuardsAndResolvers: whenPageIsOnScreen,
     loadChildren: () => import('./main-menu/main-menu-routes').then((m) => m.MainMenuRoutingModule),
   },

@@ -1,5 +1,11 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
+import {
+  mapToCanActivate,
+  mapToCanActivateChild,
+  mapToCanDeactivate,
+  RouterModule,
+  type Routes,
+} from '@angular/router';
 import { CompatibilityGuard } from '../core/device/compatibility-guard';
 import { CanDeactivatePageGuard } from '../core/guards/can-deactivate-page-guard';
 import { LimitedAccessGuard } from '../core/guards/limited-access-guard';
@@ -12,15 +18,15 @@ import { menuPages } from './menu-pages';
 const routes: Routes = [
   {
     path: '',
-    canActivateChild: [LimitedAccessGuard],
+    canActivateChild: mapToCanActivateChild([LimitedAccessGuard]),
     children: [
       {
         path: 'telehealth',
-        canActivate: [CompatibilityGuard],
+        canActivate: mapToCanActivate([CompatibilityGuard]),
         data: { preload: false }, // the meeting library weighs more than the rest of the app
         loadChildren: () => import('../features/telehealth/meeting/telehealth-routes').then((m) => m.telehealthRoutes),
       },
-      { ...insurancePhotoRoute, canDeactivate: [CanDeactivatePageGuard] },
+      { ...insurancePhotoRoute, canDeactivate: mapToCanDeactivate([CanDeactivatePageGuard]) },
       {
         path: '',
         component: MainMenuComponent,

@@ -1,8 +1,8 @@
-import type { Routes } from '@angular/router';
+import { mapToCanActivate, type Routes } from '@angular/router';
 import { AppointmentsAccessGuard } from '../../core/guards/appointments-access-guard';
 import { openToLimitedAccess } from '../../core/guards/page-access';
 
-const canActivate = [AppointmentsAccessGuard];
+const canActivate = mapToCanActivate([AppointmentsAccessGuard]);
 
 export const appointmentsRoutes: Routes = [
   {

@@ -1,4 +1,4 @@
-import type { Routes } from '@angular/router';
+import { mapToCanDeactivate, type Routes } from '@angular/router';
 import { CanDeactivatePageGuard } from '../../core/guards/can-deactivate-page-guard';
 import { openToLimitedAccess } from '../../core/guards/page-access';
 
@@ -6,7 +6,7 @@ export const myAccountRoutes: Routes = [
   {
     path: 'pages/my-account',
     data: openToLimitedAccess,
-    canDeactivate: [CanDeactivatePageGuard],
+    canDeactivate: mapToCanDeactivate([CanDeactivatePageGuard]),
     loadComponent: () => import('./my-account-page').then((m) => m.MyAccountPage),
   },
 ];

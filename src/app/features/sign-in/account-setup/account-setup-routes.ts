@@ -1,5 +1,12 @@
 import { inject, NgModule } from '@angular/core';
-import { type CanActivateFn, type CanDeactivateFn, type Route, RouterModule, type Routes } from '@angular/router';
+import {
+  type CanActivateFn,
+  type CanDeactivateFn,
+  mapToCanActivate,
+  type Route,
+  RouterModule,
+  type Routes,
+} from '@angular/router';
 import { AccountSetupGuard } from '../../../core/guards/account-setup-guard';
 import { Detour } from '../../../core/guards/detour';
 import { LoginGuard } from '../../../core/guards/login-guard';
@@ -29,7 +36,7 @@ export const accountSetupRoutes: Routes = [
   {
     path: '',
     loadComponent: () => import('./account-setup-page').then((m) => m.AccountSetupPage),
-    canActivate: [AccountSetupGuard],
+    canActivate: mapToCanActivate([AccountSetupGuard]),
   },
   { path: 'activate-account', ...activation },
   { path: 'access-code', ...activation },

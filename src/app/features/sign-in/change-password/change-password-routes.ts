@@ -1,4 +1,4 @@
-import type { Routes } from '@angular/router';
+import { mapToCanDeactivate, type Routes } from '@angular/router';
 import { openToLimitedAccess } from '../../../core/guards/page-access';
 import { ChangePasswordLeaveGuard } from './change-password-leave-guard';
 
@@ -6,7 +6,7 @@ export const changePasswordRoutes: Routes = [
   {
     path: 'pages/my-account/change-password',
     data: openToLimitedAccess,
-    canDeactivate: [ChangePasswordLeaveGuard],
+    canDeactivate: mapToCanDeactivate([ChangePasswordLeaveGuard]),
     loadComponent: () => import('./my-account-change-password-page').then((m) => m.MyAccountChangePasswordPage),
   },
 ];

@@ -1,12 +1,12 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
+import { mapToCanActivate, RouterModule, type Routes } from '@angular/router';
 import { DeviceSupportedGuard } from './device-supported-guard';
 import { GuestAccessInstructionsComponent } from './guest-access-instructions-component';
 
 const routes: Routes = [
   {
     path: 'lobby',
-    canActivate: [DeviceSupportedGuard],
+    canActivate: mapToCanActivate([DeviceSupportedGuard]),
     loadComponent: () => import('./guest-access-lobby-component').then((m) => m.GuestAccessLobbyComponent),
   },
   { path: 'instructions', component: GuestAccessInstructionsComponent },
