@@ -34,7 +34,7 @@ export class PatientDetailsService {
   /** The photos of insurance cards that were uploaded since the sign-in, and that no save has named yet. */
   readonly draftPhotoIds = new UntilSignOut((): readonly string[] => []);
 
-  /** Leaves out what no form needs to know of: parts that the record lacks, rows without an entry, and blanks around texts. */
+  /** Leaves out what no form needs to know of: missing parts, rows without an entry, blanks around texts. */
   get(): Observable<PatientDemographics> {
     return this.userContext
       .forPatient((uid) => this.apiV2.v2PatientsPatientUidGet(uid))
@@ -42,7 +42,7 @@ export class PatientDetailsService {
         filter(Boolean),
         throwIfEmpty(() => new NotFoundError()),
         map((record) => JSON.stringify(this.withChanges(record))),
-        map((text) => withoutNulls(JSON.parse(text, tidy) as PatientDemographics)),
+        map((text) => withoutNulls(JSON.parse(text, withoutBlanks) as PatientDemographics)),
       );
   }
 
@@ -129,7 +129,8 @@ export class PatientDetailsService {
 /** Texts that go back as they came: the practice looks for them in its list of companies, or in the record. */
 const comparedTexts = ['insuranceName', 'phone', 'zipCode'];
 
-function tidy(name: string, value: unknown): unknown {
+/** Called by `JSON.parse` for each value, the innermost first. */
+function withoutBlanks(name: string, value: unknown): unknown {
   if (typeof value === 'string') return comparedTexts.includes(name) ? value : value.trim();
   if (!Array.isArray(value) || !['addresses', 'telecoms'].includes(name)) return value;
   const filled = value.filter(hasEntry);

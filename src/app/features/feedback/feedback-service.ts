@@ -98,7 +98,7 @@ export class FeedbackService {
     );
   }
 
-  /** Goes on if the patient closes the question, and never fails: somebody kind enough to answer needn't hear of that. */
+  /** Goes on if the patient closes the question. Never fails: somebody kind enough to answer needn't hear of it. */
   updateFeedbackForm(answer: FeedbackUpdateRequest): Observable<unknown> {
     if (!this.feedbackId) return of(null);
     return this.api.v1FeedbackFeedbackUidPut(this.feedbackId, answer).pipe(

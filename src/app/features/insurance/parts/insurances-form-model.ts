@@ -62,7 +62,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   /** The filled insurances, numbered from 1. If none is filled, only the first one, as it is. */
   getModel(): InsuranceInformation[] {
     return this.getRowsToSave().map((row, index) => {
-      const { insuranceState, ...insurance } = this.getFilled(row);
+      const { insuranceState, ...insurance } = this.getInsurance(row);
       return { ...insurance, ...(insuranceState && { insuranceState }), insuranceOrder: index + 1 };
     });
   }
@@ -216,10 +216,10 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   }
 
   /**
-   * A row with all that the record says of the same company, or of one without a name: also what stands in hidden fields
-   * and breaks a rule of the form.
+   * What a row holds, with what the record says of the same company in hidden fields. Where the record has lost the
+   * company's name, these are all but the photos.
    */
-  private getFilled(row: FormGroup<InsuranceRow>): InsuranceInformation {
+  private getInsurance(row: FormGroup<InsuranceRow>): InsuranceInformation {
     const before = this.originals.get(row) ?? {};
     const now = row.getRawValue();
     const isSameCompany = (now.insuranceName || null) === (before.insuranceName || null);
@@ -240,7 +240,7 @@ export class InsurancesFormModel extends RowListFormModel<InsuranceInformation, 
   }
 
   private getRowsToSave(): FormGroup<InsuranceRow>[] {
-    const filled = this.array.controls.filter((row) => !InsurancesFormModel.isInsuranceEmpty(this.getFilled(row)));
+    const filled = this.array.controls.filter((row) => !InsurancesFormModel.isInsuranceEmpty(this.getInsurance(row)));
     return filled.length > 0 ? filled : this.array.controls.slice(0, 1);
   }
 }

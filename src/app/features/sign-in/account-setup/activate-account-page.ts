@@ -160,8 +160,9 @@ export class ActivateAccountPage {
       tap((token) => {
         this.isGuardian.set(JwtHelper.isGuardian(token));
         this.isGuarantor.set(JwtHelper.isGuarantor(token));
-        const names = [JwtHelper.getPreferredName(token), JwtHelper.getFirstName(token), JwtHelper.getLastName(token)];
-        this.patientName.set(names.find(Boolean) ?? '');
+        this.patientName.set(
+          JwtHelper.getPreferredName(token) || JwtHelper.getFirstName(token) || JwtHelper.getLastName(token) || '',
+        );
         this.formDob.reset(); // the last code may have been another patient's
         this.mode.set(ActivateAccountModeEnum.DobCheck);
       }),

@@ -136,20 +136,27 @@ export class AttendeePresence {
   }
 
   private handleAttendeeLeft(attendeeId: string, externalUserId: string): void {
-    const { participants, spotlight, sharingAttribute } = this.state();
+    const { spotlight, sharingAttribute } = this.state();
     if (isContentAttendee(attendeeId) || attendeeId === sharingAttribute.attendeeId)
       this.handleContentShareLeft(attendeeId);
     if (isContentAttendee(attendeeId)) return;
-    const personId = getAttendeeExternalId(externalUserId);
-    const hasProvider = participants.data
-      .filter((one) => one.attendeeId !== attendeeId && one.type === 'Provider')
-      // Somebody who has loaded the page again is in the list twice for a while.
-      .some(({ externalId, isReconnecting }) => externalId !== personId || !isReconnecting);
     // The visit ends when its last provider leaves. In the waiting room the hub reports that.
-    if (!this.isWaitingRoom && getAttendeeRole(externalUserId) === 'Provider' && !hasProvider)
+    if (!this.isWaitingRoom && this.isLastProvider(attendeeId, externalUserId))
       this.store.dispatch(TelehealthActions.FORCED_LEAVE_MEETING());
     this.attendees.removeAttendee(attendeeId);
     if (spotlight.attendeeId === attendeeId)
       this.store.dispatch(TelehealthActions.SPOTLIGHT_MODIFIED({ isSpotlight: false, attendeeId }));
+  }
+
+  /** False while another provider is there, or has only dropped out. */
+  private isLastProvider(attendeeId: string, externalUserId: string): boolean {
+    if (getAttendeeRole(externalUserId) !== 'Provider') return false;
+    const personId = getAttendeeExternalId(externalUserId);
+    return (
+      this.state()
+        .participants.data.filter((one) => one.attendeeId !== attendeeId && one.type === 'Provider')
+        // Somebody who has loaded the page again is in the list twice for a while.
+        .every(({ externalId, isReconnecting }) => externalId === personId && isReconnecting)
+    );
   }
 }
