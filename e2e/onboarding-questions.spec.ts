@@ -95,6 +95,7 @@ async function answerAll(page: Page, texts: typeof english, persona: Persona, bi
   });
 }
 
+const home = { address1: '482 Alder Street', address2: null, city: 'San Jose', state: 'CA', zipCode: '95112' };
 const answered = {
   personalDetails: {
     preferredName: 'Zo',
@@ -105,7 +106,7 @@ const answered = {
     preferredLanguage: 'Vietnamese',
     educationLevel: 'HighSchool',
   },
-  addresses: [{ address1: '482 Alder Street', address2: null, city: 'San Jose', state: 'CA', zipCode: '95112' }],
+  addresses: [home],
   telecoms: [{ phone: '(408) 555-0142', phoneType: 'Mobile' }],
   preferences: { confidentialCommunication: 'TextMessage' },
   emergencyContact: { name: 'Linh Tran', phone: '(408) 555-0177' },
@@ -301,6 +302,44 @@ test('a record with addresses from abroad and empty rows keeps nobody from going
   await next.click();
   await expect(page).toHaveURL('/onboarding/insurance/next-up');
   expect(tom).toMatchObject(fromAbroad);
+});
+
+test('a guardian gets past the untidy rows of a child’s record, and adds the home to an office', async ({
+  page,
+  practice,
+}) => {
+  const leo = practice.patients['patient-1011'] ?? {};
+  const office = { address1: '7 Harbor Lane', city: 'Oakland', state: 'CA', zipCode: '94607', type: 'Work' };
+  Object.assign(leo, {
+    personalDetails: { ...leo.personalDetails, ...answered.personalDetails },
+    emails: [{ type: 'Portal', emailAddress: null }],
+    addresses: [null, { type: 'Home' }, office, { state: 'OR' }],
+    telecoms: [null, { phone: 4085550142, phoneType: 'Home' }],
+  });
+  await skipMost(page, practice, { preferences: { isSkipped: true } });
+  await signIn(page, 'gina');
+  await page.getByText('Leo Marsh').click();
+  const { next, begin, type, choose } = questions(page, english, 'guardian');
+  await begin('START');
+  await next.click();
+  await begin('CONTINUE');
+  await next.click();
+  await begin('CONTINUE');
+  await expect(page.getByLabel('City *')).toHaveCount(2);
+  await type('Street 1', home.address1);
+  await type('City', home.city);
+  await choose('State', 'California');
+  await type('Zip', home.zipCode);
+  await look(page, 'onboarding-home-and-office');
+  await next.click();
+  await expect(page.getByLabel('Phone *', { exact: true })).toHaveValue('(408) 555-0142');
+  await next.click();
+  await expect(page.getByLabel('Emergency contact phone')).toBeVisible();
+  expect(leo).toMatchObject({
+    emails: [],
+    addresses: [{ ...home, type: 'Home' }, office],
+    telecoms: [{ phone: '4085550142' }],
+  });
 });
 
 test('a half-typed phone number is still wrong after “Back”, where the practice has none', async ({

@@ -14,12 +14,22 @@ it.each<[string, object, object]>([
   [
     'rows without an entry',
     {
-      addresses: [{ city: 'Bend' }, { type: 'Work', address1: '', city: ' ' }],
-      telecoms: [{ phoneType: 'Home', phone: ' ' }, { phone: '5035550100' }],
+      addresses: [null, { city: 'Bend' }, { type: 'Work', address1: '', city: ' ' }, { state: 'OR' }],
+      emails: [{ type: 'Portal', emailAddress: null }],
+      telecoms: [{ phoneType: 'Home', phone: ' ' }, null, { phone: '5035550100' }],
     },
-    { addresses: [{ city: 'Bend' }], telecoms: [{ phone: '5035550100' }] },
+    { addresses: [{ city: 'Bend' }], emails: [], telecoms: [{ phone: '5035550100' }] },
   ],
-  ['no first row', { addresses: [{ type: 'Work' }, { type: 'Home' }] }, { addresses: [{ type: 'Work' }] }],
+  [
+    'no first address: the next may be an office',
+    { addresses: [{ type: 'Home' }, { type: 'Other' }, { type: 'Work', city: 'Bend' }] },
+    { addresses: [{ type: 'Home' }, { type: 'Work', city: 'Bend' }] },
+  ],
+  [
+    'no row with a number in place of a text',
+    { addresses: [{}, { zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
+    { addresses: [{}, { zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
+  ],
   [
     'blanks around a text, unless the practice compares it',
     { emails: [{ emailAddress: ' tom@example.com ' }], telecoms: [{ phone: '+84 90 123 4567 ' }] },

@@ -13,6 +13,7 @@ import type {
 import { PortalPatientDetailsApi } from '../../api/portal/portal-patient-details-api';
 import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient-details-api';
 import { NotFoundError } from '../../base/errors/errors';
+import { isEmptyOrBlank } from '../../base/helpers/emptiness';
 import { RecentChanges } from '../requests/recent-changes';
 import { holdsInsurances } from './holds-insurances';
 import { UntilSignOut } from './until-sign-out';
@@ -129,16 +130,20 @@ export class PatientDetailsService {
 /** Texts that go back as they came: the practice looks for them in its list of companies, or in the record. */
 const comparedTexts = ['insuranceName', 'phone', 'zipCode'];
 
+/** A row needs one of these. A state alone is no address: practices fill in their own. */
+const rowFields = ['address1', 'address2', 'city', 'zipCode', 'phone', 'emailAddress'];
+
+export const hasEntry = (row: object) =>
+  Object.entries(row).some(([name, value]) => rowFields.includes(name) && !isEmptyOrBlank(value));
+
 /** Called by `JSON.parse` for each value, the innermost first. */
 function withoutBlanks(name: string, value: unknown): unknown {
   if (typeof value === 'string') return comparedTexts.includes(name) ? value : value.trim();
-  if (!Array.isArray(value) || !['addresses', 'telecoms'].includes(name)) return value;
-  const filled = value.filter(hasEntry);
-  return filled.length > 0 ? filled : value.slice(0, 1); // a form begins with a row, even an empty one
+  if (!Array.isArray(value) || !['addresses', 'emails', 'telecoms'].includes(name)) return value;
+  const rows = value.filter(Boolean) as object[];
+  // The first address stays, even an empty one: the next may be an office.
+  return name === 'addresses' ? [...rows.slice(0, 1), ...rows.slice(1).filter(hasEntry)] : rows.filter(hasEntry);
 }
-
-const hasEntry = ({ address1, address2, city, state, zipCode, phone }: PatientAddress & PatientTelecom) =>
-  [address1, address2, city, state, zipCode, phone].some((text) => text?.trim());
 
 /** Services send null for parts that the record lacks. */
 const withoutNulls = <T extends object>(record: T) =>

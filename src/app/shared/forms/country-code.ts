@@ -2,9 +2,9 @@ import type { MaskitoPreprocessor } from '@maskito/core';
 
 type ElementState = Parameters<MaskitoPreprocessor>[0]['elementState'];
 
-/** Takes off the 1 that contacts, autofill and some records put before a US phone number. */
-export function withoutCountryCode(phone: string | null | undefined): string {
-  const text = phone ?? '';
+/** Takes off the 1 that contacts, autofill and some records put before a US phone number. Some records keep a number. */
+export function withoutCountryCode(phone: string | number | null | undefined): string {
+  const text = String(phone ?? '');
   const digits = text.replace(/\D/g, '');
   const hasCode = digits.startsWith('1') && digits.length > (startsAbroad.test(text) ? 1 : 10);
   return hasCode ? digits.slice(1) : text;

@@ -7,6 +7,7 @@ import type { PatientDemographics } from '../../../api/portal/patient-demographi
 import type { GeographyData } from '../../../api/portal/practice-configuration';
 import { isEmptyObject } from '../../../base/helpers/emptiness';
 import type { ListOption } from '../../../base/helpers/list-option';
+import { hasEntry } from '../../../core/session/patient-details-service';
 import { PatientPortalFeatureFlagService } from '../../../core/session/patient-portal-feature-flag-service';
 import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
 import { AddressRowsComponent } from '../../../shared/record/address-rows-component';
@@ -116,7 +117,9 @@ export class MyAccountContactInformationComponent extends MyAccountSectionBase {
 
   protected onPatientChanged(record: PatientDemographics): void {
     if (isEmptyObject(record)) return;
-    this.addressesForm.update(record.addresses);
+    // Some records begin with an empty address: whoever has another isn't asked for it here.
+    const addresses = record.addresses?.filter(hasEntry);
+    this.addressesForm.update(addresses?.length ? addresses : record.addresses);
     this.phoneNumbersForm.update(record.telecoms);
     this.preferencesForm.update(record.preferences);
     this.emergencyContactForm.update(record.emergencyContact);
