@@ -251,8 +251,19 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   await page.getByRole('heading', { name: 'Make a payment' }).click();
   await expect(amount(page)).toHaveValue('$99.00');
   await amount(page).click();
-  await page.keyboard.insertText('50');
+  await page.keyboard.type('5');
+  // Looks at another app, and comes back.
+  await amount(page).blur();
+  await amount(page).focus();
+  await page.waitForTimeout(100);
+  await page.keyboard.type('0');
   await expect(amount(page)).toHaveValue('$50.00');
+  // Decides on another amount.
+  await page.getByRole('heading', { name: 'Make a payment' }).click();
+  await amount(page).click();
+  await page.waitForTimeout(100);
+  await page.keyboard.type('75');
+  await expect(amount(page)).toHaveValue('$75.00');
 });
 
 test('what was paid elsewhere isn’t proposed to a patient who comes back, and what they have typed stays', async ({

@@ -106,6 +106,8 @@ export class PaymentPage extends RefreshablePage {
   });
   protected readonly paymentForm = new FormGroup({ amount: this.amountControl });
   protected readonly amountMask = amountMask;
+  /** Whether a tap has led into the amount's field, rather than the return to the app. */
+  protected isTapped = false;
   protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
   protected readonly isFullBalance = computed(() => {
     const [, balance, showBalances] = this.info.value() ?? [];
@@ -145,8 +147,9 @@ export class PaymentPage extends RefreshablePage {
     this.billingInfo.refresh();
   }
 
-  /** Selects the proposed amount, so that typing replaces it. */
+  /** Selects the amount, so that typing replaces it, but no half-typed one when the patient comes back to the app. */
   protected async selectAmount(field: IonInput): Promise<void> {
+    if (this.amountControl.dirty && !this.isTapped) return;
     const input = await field.getInputElement();
     input.select();
     // Safari would undo the selection when the finger is lifted.
@@ -158,6 +161,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Proposes the balance that may have come while the amount was selected. */
   protected leaveAmount(): void {
+    this.isTapped = false;
     const info = this.info.value();
     if (info && !this.info.isLoading()) this.propose(info);
   }
