@@ -314,6 +314,22 @@ test.describe('a day away from the practice', () => {
   });
 });
 
+test('the appointments at home are asked for once, though the device’s time zone is learned only later', async ({
+  page,
+  practice,
+}) => {
+  plan(practice, maya, Date.now() + 60 * minute);
+  const lists: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/appointments?')) lists.push(request.url());
+  });
+  await signIn(page, 'maya');
+  await expect(home(page)).toContainText('Today');
+  await page.waitForFunction(() => localStorage.getItem('default-local-time-zone') !== null);
+  await page.waitForTimeout(100);
+  expect(lists).toHaveLength(1);
+});
+
 test.describe('after a flight', () => {
   test.use({ timezoneId: undefined }); // a page's time zone can be changed only if it was never set
 

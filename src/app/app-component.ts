@@ -81,7 +81,7 @@ export class AppComponent implements OnInit {
       void this.loadAhead.rest(() => this.watchVersionAndConnection());
     }
     void this.loadAhead.rest(async () => {
-      LocalTimeZone.follow();
+      LocalTimeZone.start();
       registerLocaleData((await import('@angular/common/locales/vi')).default, 'vi');
     });
   }
