@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { defer, filter, first, firstValueFrom, map, merge, type Observable, of, skip, switchMap, tap } from 'rxjs';
+import { defer, filter, firstValueFrom, merge, type Observable, of, skip, tap } from 'rxjs';
 import { Overlays } from '../../base/feedback/overlays';
 import { pathOf } from '../../base/helpers/route-url-helpers';
 import { EmbeddedBrowserService } from '../../base/native/embedded-browser-service';
@@ -75,19 +75,7 @@ export class DeepLinkService {
     if (!domain) return of(undefined);
     void this.tappedLinks.remember(url);
     const path = url.replace(/\?$/, '').split(domain).at(-1) ?? '';
-    const { handler, mapTo } = this.getPathMapper(path);
-    const comesAfterSignIn = mapTo !== undefined && mapTo !== appRoutePaths.accessCode;
-    return defer(() => (comesAfterSignIn ? this.endOfSignIn() : of(undefined))).pipe(
-      switchMap(() => this.endOverdueSession()),
-      switchMap(() => this.foreignForm.isOpen$),
-      first(() => !this.foreignForm.coversPage()),
-      switchMap(async () => !(await this.isInUse(path)) && this.makeWay()),
-      switchMap(async (isFree) => isFree && this.mayOpen(path) && handler(path)),
-      map((shouldOpen) => {
-        if (!shouldOpen || !mapTo) return;
-        this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
-        void this.navigation.navigateRoot(mapTo);
-      }),
+    return defer(() => this.openPage(path)).pipe(
       // The page on screen may be closed already.
       tap({ error: () => void this.navigation.navigateRoot(appRoutePaths.login) }),
     );
@@ -98,6 +86,19 @@ export class DeepLinkService {
     const { useAdditionalDeepLinksForTesting } = this.environment.featureFlags;
     const mappers = [...(useAdditionalDeepLinksForTesting ? testingOnlyMappers : []), ...pathMappers];
     return mappers.find(({ pathRegex }) => pathRegex.test(path)) ?? defaultPathMapper;
+  }
+
+  private async openPage(path: string): Promise<void> {
+    const { handler, mapTo } = this.getPathMapper(path);
+    if (mapTo && mapTo !== appRoutePaths.accessCode) await this.endOfSignIn();
+    await this.endOverdueSession();
+    await firstValueFrom(this.foreignForm.isOpen$.pipe(filter(() => !this.foreignForm.coversPage())));
+    if (await this.isInUse(path)) return;
+    if (!(await this.makeWay()) || !this.mayOpen(path)) return;
+    const shouldOpen = await handler(path);
+    if (!shouldOpen || !mapTo) return;
+    this.logger.info(`Deeplink URL matched: ${path}. Routing to ${mapTo}`);
+    void this.navigation.navigateRoot(mapTo);
   }
 
   /** On the way back into a visit only links that work once are followed: with those the next person signs in. */
