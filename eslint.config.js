@@ -68,6 +68,13 @@ const meetingOrder = [
   message: 'A visit’s folders use each other in one order only: `meetingOrder` in eslint.config.js.',
 }));
 
+/** A visit may use nothing of the lobby, where guests wait without the meeting library. */
+const lobby = {
+  target: meeting,
+  from: './src/app/features/telehealth/guest',
+  message: 'A visit uses nothing of the guest’s lobby (ARCHITECTURE.md).',
+};
+
 /** A feature may show nothing of another one but its `parts/`. A file like `open-payment-page` only leads there. */
 const features = readdirSync(new URL('src/app/features', import.meta.url)).map((feature) => ({
   target: `./src/app/features/${feature}`,
@@ -135,7 +142,7 @@ export default defineConfig(
       'import-x/no-restricted-paths': [
         'error',
         {
-          zones: [...zones, floors, ...visitOrder, ...meetingOrder, ...features, uncalled],
+          zones: [...zones, floors, ...visitOrder, ...meetingOrder, lobby, ...features, uncalled],
           basePath: import.meta.dirname,
         },
       ],

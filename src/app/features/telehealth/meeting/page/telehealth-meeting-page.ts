@@ -13,8 +13,6 @@ import { appReturns$ } from '../../../../base/helpers/app-returns';
 import { exclusive } from '../../../../base/helpers/exclusive';
 import { EnvironmentToken } from '../../../../core/config/environment';
 import { UserContextService } from '../../../../core/session/user-context-service';
-import { GuestFooterComponent } from '../../guest/guest-footer-component';
-import { GuestPreviewComponent } from '../../guest/guest-preview-component';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import { PreferencesKeyEnum, TelehealthLayouts } from '../../visits/telehealth-constants';
 import { statusMeanings } from '../../visits/telehealth-session-status';
@@ -46,6 +44,8 @@ import { WaitingRoom } from '../way-in/waiting-room';
 import { WaitingRoomComponent } from '../way-in/waiting-room-component';
 import { WayIn } from '../way-in/way-in';
 import { WhiteboardTelehealthService } from '../whiteboard/whiteboard-telehealth-service';
+import { GuestFooterComponent } from './guest-footer-component';
+import { GuestPreviewComponent } from './guest-preview-component';
 import { MeetingDebuggerComponent } from './meeting-debugger-component';
 import { ViewMenuComponent } from './view-menu-component';
 

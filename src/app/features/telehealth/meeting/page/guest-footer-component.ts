@@ -5,12 +5,12 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormValidatorDirective } from '../../../shared/forms/form-validator-directive';
-import { isInvalid } from '../../../shared/forms/is-invalid';
-import { textControl } from '../../../shared/forms/text-control';
-import { FieldComponent } from '../../../shared/widgets/field-component';
-import { DeviceButtonsComponent } from '../meeting/controls/device-buttons-component';
-import { MeetingPageLock } from '../meeting/controls/meeting-page-lock';
+import { FormValidatorDirective } from '../../../../shared/forms/form-validator-directive';
+import { isInvalid } from '../../../../shared/forms/is-invalid';
+import { textControl } from '../../../../shared/forms/text-control';
+import { FieldComponent } from '../../../../shared/widgets/field-component';
+import { DeviceButtonsComponent } from '../controls/device-buttons-component';
+import { MeetingPageLock } from '../controls/meeting-page-lock';
 
 /** In characters: the provider is shown no more. */
 const longestName = 21;

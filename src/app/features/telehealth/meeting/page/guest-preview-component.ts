@@ -3,8 +3,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { closeOutline } from 'ionicons/icons';
-import { SingleViewComponent } from '../meeting/tiles/single-view-component';
-import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import { SingleViewComponent } from '../tiles/single-view-component';
 
 @Component({
   selector: 'kpt-guest-preview',

@@ -1,20 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { catchError, defer, EMPTY, map, NEVER, type Observable, of, switchMap, throwError } from 'rxjs';
-import type { GuestTokenRequest } from '../../../api/portal/sign-in';
-import type { JoinSessionResponse } from '../../../api/telehealth/join';
-import { SessionStatusEnum } from '../../../api/telehealth/session';
-import { AuthService } from '../../../core/session/auth-service';
-import { StorageHelper } from '../../../core/storage/storage-helper';
-import type { TranscriptionConsentService } from '../meeting/consent/transcription-consent-service';
-import { TelehealthEventLog } from '../meeting/event-log/telehealth-event-log';
-import { Visitor, type VisitRecord } from '../meeting/visitor/visitor';
-import { isLinkRefused } from '../visits/is-link-refused';
-import { retryEvent } from '../visits/lost-answers';
-import { PatientTelehealthSessionService } from '../visits/patient-telehealth-session-service';
-import { TelehealthGuestService } from '../visits/telehealth-guest-service';
-import { TelehealthSelectors, TelehealthStore } from '../visits/telehealth-store';
+import type { GuestTokenRequest } from '../../../../api/portal/sign-in';
+import type { JoinSessionResponse } from '../../../../api/telehealth/join';
+import { SessionStatusEnum } from '../../../../api/telehealth/session';
+import { AuthService } from '../../../../core/session/auth-service';
+import { StorageHelper } from '../../../../core/storage/storage-helper';
+import { isLinkRefused } from '../../visits/is-link-refused';
+import { retryEvent } from '../../visits/lost-answers';
+import { PatientTelehealthSessionService } from '../../visits/patient-telehealth-session-service';
+import { TelehealthGuestService } from '../../visits/telehealth-guest-service';
+import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
+import type { TranscriptionConsentService } from '../consent/transcription-consent-service';
+import { TelehealthEventLog } from '../event-log/telehealth-event-log';
 import { toMeetingName } from './meeting-name';
+import { Visitor, type VisitRecord } from './visitor';
 
 /** Stands for an ended visit, of which guests get no data. */
 const endedVisit = { id: '', status: SessionStatusEnum.Ended };
