@@ -1,4 +1,5 @@
 import { type Animation, createAnimation, type NavOptions } from '@ionic/core/components';
+import { isAtDesk } from './base/helpers/is-at-desk';
 
 interface PageChange extends NavOptions {
   readonly enteringEl: HTMLElement;
@@ -15,7 +16,7 @@ export function slidePages(_outlet: unknown, { enteringEl, leavingEl, direction 
   const slide = createAnimation()
     .addElement(enteringEl)
     .addAnimation(leaving)
-    .duration(540)
+    .duration(isAtDesk() ? 0 : 540) // beside the menu pages change at once: they would slide below it
     .easing('cubic-bezier(0.32, 0.72, 0, 1)')
     .fill('both')
     .beforeRemoveClass('ion-page-invisible')

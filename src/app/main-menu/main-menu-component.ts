@@ -1,10 +1,18 @@
-import { Component, DestroyRef, ElementRef, inject, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  signal,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCard } from '@ionic/angular/ion-card';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
@@ -18,6 +26,7 @@ import { calendarOutline, closeOutline, menuOutline } from 'ionicons/icons';
 import { filter, from, map, of, pairwise, switchMap, takeUntil, timeout } from 'rxjs';
 import { Overlays } from '../base/feedback/overlays';
 import { exclusive } from '../base/helpers/exclusive';
+import { isAtDesk } from '../base/helpers/is-at-desk';
 import { pathOf } from '../base/helpers/route-url-helpers';
 import { onBackKey } from '../base/native/back-key';
 import { compatibilityNoticeState } from '../core/device/compatibility-notices';
@@ -35,6 +44,7 @@ import { LogoComponent } from '../shared/widgets/logo-component';
 import {
   applyAccessLevelFiltering,
   type MainMenuCards,
+  type MainMenuItem,
   mainMenuIcons,
   mainMenuItems,
   updateMenuItemAccessibility,
@@ -46,13 +56,13 @@ const timeoutMs = 5000;
 /** The frame of the signed-in app: the practice's header, the menu, and the page between them. */
 @Component({
   selector: 'kpt-main-menu',
-  host: { '(keydown.escape)': 'close()' },
+  host: { '(keydown.escape)': 'close()', '(window:resize)': 'closeAtDesk()' },
   templateUrl: './main-menu-component.html',
+  styleUrl: './main-menu-component.css',
   imports: [
     IonButton,
     IonButtons,
     IonCard,
-    IonContent,
     IonHeader,
     IonIcon,
     IonItem,
@@ -94,6 +104,9 @@ export class MainMenuComponent {
   protected readonly loadFeedback = () =>
     import('../features/feedback/parts/feedback-popup-component').then((m) => m.FeedbackPopupComponent);
   private readonly menuButton = viewChild.required<string, ElementRef<HTMLElement>>('menuButton', { read: ElementRef });
+  private readonly entries = viewChildren<IonItem, ElementRef<HTMLElement>>(IonItem, { read: ElementRef });
+  /** The address of the page on screen. */
+  protected readonly url = signal('');
   protected readonly icons = { calendarOutline, closeOutline, menuOutline };
   protected readonly itemIcons = mainMenuIcons;
 
@@ -116,6 +129,17 @@ export class MainMenuComponent {
       .subscribe(() => {
         this.refreshManager.triggerRefresh();
       });
+    // Marks the button inside an entry, which screen readers announce: Ionic passes only labels on.
+    afterRenderEffect(() => {
+      this.url();
+      const entries = this.entries();
+      requestAnimationFrame(() => {
+        for (const { nativeElement: entry } of entries) {
+          const button = entry.shadowRoot?.querySelector('button');
+          if (button) button.ariaCurrent = entry.matches('.here') ? 'page' : null;
+        }
+      });
+    });
     onBackKey('menu', (next) => {
       if (this.isOpen()) this.close();
       else next();
@@ -151,6 +175,24 @@ export class MainMenuComponent {
     } finally {
       this.close();
     }
+  }
+
+  /** Whether an entry's page is on screen, or one below it. The payment page, too, belongs to billing. */
+  protected isHere({ url }: MainMenuItem): boolean {
+    return this.url().replace(appRoutePaths.payment, appRoutePaths.billing).startsWith(url);
+  }
+
+  /** Frees the page below the menu when a window becomes so wide that the menu stands beside it. */
+  protected closeAtDesk(): void {
+    if (isAtDesk()) this.close();
+  }
+
+  /** Lets the mouse wheel scroll the page from above the menu, too, unless the menu itself scrolls. */
+  protected scrollPage({ currentTarget, ctrlKey, deltaY }: WheelEvent): void {
+    const menu = currentTarget as HTMLElement;
+    if (this.isOpen() || ctrlKey || menu.scrollHeight > menu.clientHeight) return;
+    const page = menu.parentElement?.querySelector('.ion-page:not(.ion-page-hidden) ion-content');
+    void (page as HTMLIonContentElement | null)?.scrollByPoint(0, deltaY, 0);
   }
 
   protected open(): void {
