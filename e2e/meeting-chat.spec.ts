@@ -159,3 +159,50 @@ test('a guest can neither write in the provider’s name nor cover the visit', a
   await expect(messages(page)).toHaveText([/kim to everyone/i, /kim to everyone/i]);
   await expect.poll(() => isCovered(messages(page).last().locator('.names'))).toBe(false);
 });
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false });
+
+  test('the chat stands beside the picture, and the visit can be used meanwhile', async ({ page }) => {
+    const visit = await goIn(page);
+    await button(page, 'Chat').click();
+    await field(page).fill('I am');
+    write(visit, 'How are you?');
+    await expect(messages(page)).toHaveText(/How are you\?$/);
+    await expect(button(page, 'Chat')).toBeVisible(); // not "Chat New messages"
+    const edges = (part: string) =>
+      page.locator(part).evaluate((element) => {
+        const { left, right } = element.getBoundingClientRect();
+        return [left, right];
+      });
+    await expect.poll(() => edges('kpt-chat')).toEqual([900, 1280]);
+    expect(await edges('.ion-page.visit')).toEqual([0, 900]);
+    const [left = 0, right = 0] = await edges('.passing'); // "To be heard and seen, tap Unmute and Camera."
+    expect((left + right) / 2).toBe(450);
+    // Ionic makes a landmark of each header and footer.
+    const landmarks = ['landmark-no-duplicate-banner', 'landmark-no-duplicate-contentinfo', 'landmark-unique'];
+    await look(page, 'visit-chat-desk', ...landmarks);
+
+    const mute = button(page, 'Unmute');
+    await mute.focus();
+    await page.keyboard.press('Enter');
+    await expect(button(page, 'Mute')).toBeFocused();
+    const back = page.locator('kpt-chat').getByRole('button').first();
+    await back.focus();
+    await page.keyboard.press('Shift+Tab');
+    await expect(back).not.toBeFocused();
+    await page.keyboard.press('Tab');
+    await expect(back).toBeFocused();
+    await button(page, 'Leave').click();
+    await button(page, 'No').click();
+    await expect(field(page)).toHaveValue('I am');
+    await button(page, 'Chat').click();
+    await expect(field(page)).toHaveCount(0);
+    await button(page, 'Chat').click();
+    await expect(field(page)).toBeVisible();
+    await button(page, 'Leave').focus();
+    await page.keyboard.press('Escape');
+    await expect(field(page)).toHaveCount(0);
+    await expect.poll(() => edges('.ion-page.visit')).toEqual([0, 1280]);
+  });
+});

@@ -221,6 +221,11 @@ function announce(modal: HTMLIonModalElement): void {
   const dialog = modal.shadowRoot?.querySelector<HTMLElement>('[role=dialog]');
   const heading = modal.querySelector('h1, h2, ion-title')?.textContent.trim();
   if (heading) dialog?.setAttribute('aria-label', heading);
+  // The Tab key and screen readers find the way into a modal that stands beside the page, and out of it.
+  if (!modal.focusTrap) {
+    modal.removeAttribute('tabindex');
+    dialog?.removeAttribute('aria-modal');
+  }
   // Ionic leaves the focus nowhere with `keyboardClose: false`.
   if (document.activeElement === document.body) dialog?.focus({ preventScroll: true });
 }

@@ -1,7 +1,9 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Overlays } from '../../../../base/feedback/overlays';
+import { overlaysOnScreen } from '../../../../base/feedback/overlays-on-screen';
 import { exclusive } from '../../../../base/helpers/exclusive';
+import { isAtDesk } from '../../../../base/helpers/is-at-desk';
 import { StorageHelper } from '../../../../core/storage/storage-helper';
 import { TelehealthFeatureFlagService } from '../../flags/telehealth-feature-flag-service';
 import { messagesAfterId } from '../../visits/messages-after-id';
@@ -36,7 +38,11 @@ export class MeetingChat {
   /** Whether the waiting room has a chat button: once the provider has opened the chat there, or written. */
   readonly showChatbox = computed(() => this.waitRoom().chatEnabled || this.chatMessages().data.length > 0);
   readonly haveNewMessages = computed(
-    () => this.remotePreferences().Chat && this.chatMessages().haveNewMessages && this.newMessages().length > 0,
+    () =>
+      this.remotePreferences().Chat &&
+      this.chatMessages().haveNewMessages &&
+      this.newMessages().length > 0 &&
+      !this.openChatBox.isRunning(),
   );
   private readonly newestOfOthers = computed(() => {
     const { attendeeId } = this.mySessionData();
@@ -52,10 +58,22 @@ export class MeetingChat {
     await this.overlays.openModal(
       () => import('./chat-component').then((file) => file.ChatComponent),
       { lastReceivedMessageId: this.lastReceivedMessageId, isReconnecting: this.isReconnecting },
-      { htmlAttributes: { 'aria-label': 'telehealth.CHAT' }, signal: this.end.signal },
+      {
+        cssClass: 'chat',
+        focusTrap: !isAtDesk(), // there the visit beside the chat can be used, too
+        htmlAttributes: { 'aria-label': 'telehealth.CHAT' },
+        signal: this.end.signal,
+      },
     );
     this.markRead(); // also what was written meanwhile
   });
+
+  /** Opens the chat, or closes it where it stands beside the picture. */
+  toggle(): void {
+    const chat = overlaysOnScreen('.chat').at(-1);
+    if (chat) void chat.dismiss();
+    else void this.openChatBox();
+  }
 
   private markRead(): void {
     this.store.dispatch(TelehealthActions.UPDATE_CHAT_STATUS({ unRead: false }));

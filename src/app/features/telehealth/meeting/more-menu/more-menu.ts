@@ -35,7 +35,9 @@ export class MoreMenu {
     visible: this.layout.isInMeeting() && this.chat.enableChatButtonRelocation(),
     disabled: false,
     hasNews: this.chat.haveNewMessages(),
-    handler: () => void this.chat.openChatBox(),
+    handler: () => {
+      this.chat.toggle();
+    },
   }));
 
   private readonly participantsMenuItem = computed<MoreMenuItem>(() => ({
