@@ -179,7 +179,7 @@ export const newPatients = (users: readonly PortalUser[]): Record<string, Patien
           addresses: [],
           telecoms: [],
           insurances: [],
-          ...(email === 'ruth@example.com' && fullRecord),
+          ...(email === 'ruth@example.com' && structuredClone(fullRecord)),
         } satisfies PatientDemographics,
       ]),
     ),
