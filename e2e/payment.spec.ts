@@ -252,15 +252,19 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   await expect(amount(page)).toHaveValue('$99.00');
   await amount(page).click();
   await page.keyboard.type('5');
-  // Looks at another app, and comes back.
-  await amount(page).blur();
-  await amount(page).focus();
+  // Looks at another app, and comes back: the field keeps the focus meanwhile.
+  await amount(page).dispatchEvent('blur');
+  await amount(page).dispatchEvent('focus');
   await page.waitForTimeout(100);
   await page.keyboard.type('0');
   await expect(amount(page)).toHaveValue('$50.00');
-  // Decides on another amount.
+  // Decides on another amount, by a tap on the question, then without one, as screen readers do.
+  await page.getByText('How much would you like to pay?').click();
+  await page.waitForTimeout(100);
+  await page.keyboard.type('72');
+  await expect(amount(page)).toHaveValue('$72.00');
   await page.getByRole('heading', { name: 'Make a payment' }).click();
-  await amount(page).click();
+  await amount(page).focus();
   await page.waitForTimeout(100);
   await page.keyboard.type('75');
   await expect(amount(page)).toHaveValue('$75.00');

@@ -49,6 +49,7 @@ import { Checkout } from './checkout';
 import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
+const isInAmount = () => !!document.activeElement?.closest('.amount');
 
 /** Where a patient pays: something toward the balance, or what an appointment asks for. */
 @Component({
@@ -106,8 +107,8 @@ export class PaymentPage extends RefreshablePage {
   });
   protected readonly paymentForm = new FormGroup({ amount: this.amountControl });
   protected readonly amountMask = amountMask;
-  /** Whether a tap has led into the amount's field, rather than the return to the app. */
-  protected isTapped = false;
+  /** Whether the patient has gone to another app in the middle of the amount: its field keeps the focus then. */
+  private isAway = false;
   protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
   protected readonly isFullBalance = computed(() => {
     const [, balance, showBalances] = this.info.value() ?? [];
@@ -149,7 +150,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Selects the amount, so that typing replaces it, but no half-typed one when the patient comes back to the app. */
   protected async selectAmount(field: IonInput): Promise<void> {
-    if (this.amountControl.dirty && !this.isTapped) return;
+    if (this.amountControl.dirty && this.isAway) return;
     const input = await field.getInputElement();
     input.select();
     // Safari would undo the selection when the finger is lifted.
@@ -161,7 +162,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Proposes the balance that may have come while the amount was selected. */
   protected leaveAmount(): void {
-    this.isTapped = false;
+    this.isAway = isInAmount();
     const info = this.info.value();
     if (info && !this.info.isLoading()) this.propose(info);
   }
@@ -238,8 +239,7 @@ export class PaymentPage extends RefreshablePage {
 
   private propose([cards, balance]: PaymentInfo): void {
     this.takeCards(cards);
-    const isInField = document.activeElement?.closest('.amount');
-    if (this.amountControl.dirty || isInField) return; // the patient has typed an amount, or is about to
+    if (this.amountControl.dirty || isInAmount()) return; // the patient has typed an amount, or is about to
     const amount = this.appointment ? this.state?.patientResponsibility : balance;
     this.amountControl.reset(amount && amount > 0 ? amount.toFixed(2) : '');
   }
