@@ -188,7 +188,7 @@ test('a section that lacks something and is only looked at doesn’t keep the ot
 }) => {
   const record = practice.patients[ruth] ?? {};
   record.personalDetails = { ...record.personalDetails, sex: null };
-  record.addresses?.unshift({ type: 'Home' });
+  record.addresses?.splice(0, 1, { type: 'Home' }); // leaves the office
   await openAccount(page);
   await openSection(page, 'Contact information');
   await page.getByLabel('Emergency contact phone').fill('5105550123');

@@ -26,9 +26,19 @@ it.each<[string, object, object]>([
     { addresses: [{ type: 'Home' }, { type: 'Work', city: 'Bend' }] },
   ],
   [
+    'an empty first address before the home',
+    { addresses: [{ type: 'Work' }, { type: 'Work', city: 'Bend' }, { type: null, city: 'Salem' }] },
+    {
+      addresses: [
+        { type: 'Work', city: 'Bend' },
+        { type: null, city: 'Salem' },
+      ],
+    },
+  ],
+  [
     'no row with a number in place of a text',
-    { addresses: [{}, { zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
-    { addresses: [{}, { zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
+    { addresses: [{ zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
+    { addresses: [{ zipCode: 97701 }], telecoms: [{ phone: 5035550100 }] },
   ],
   [
     'blanks around a text, unless the practice compares it',

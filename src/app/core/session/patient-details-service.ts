@@ -140,9 +140,11 @@ export const hasEntry = (row: object) =>
 function withoutBlanks(name: string, value: unknown): unknown {
   if (typeof value === 'string') return comparedTexts.includes(name) ? value : value.trim();
   if (!Array.isArray(value) || !['addresses', 'emails', 'telecoms'].includes(name)) return value;
-  const rows = value.filter(Boolean) as object[];
-  // The first address stays, even an empty one: the next may be an office.
-  return name === 'addresses' ? [...rows.slice(0, 1), ...rows.slice(1).filter(hasEntry)] : rows.filter(hasEntry);
+  const rows = value.filter(Boolean) as PatientAddress[];
+  const isHome = (row: PatientAddress) => hasEntry(row) && (!row.type || row.type === 'Home');
+  // An empty first address stays where the practice has no home address: the next may be an office.
+  const keepsFirst = name === 'addresses' && !rows.some(isHome);
+  return rows.filter((row, at) => hasEntry(row) || (keepsFirst && at === 0));
 }
 
 /** Services send null for parts that the record lacks. */
