@@ -19,8 +19,8 @@ export function hasSameData(one: PatientDemographics, other: PatientDemographics
   return standardizeAccountData(one) === standardizeAccountData(other);
 }
 
-/** The digits alone, since input masks change how a number is written. */
-const digitsOf = (text: string | null | undefined): string => (text ?? '').replace(/\D/g, '');
+/** The digits alone, since input masks change how a number is written. Some records keep a number. */
+const digitsOf = (text: string | number | null | undefined): string => String(text ?? '').replace(/\D/g, '');
 const phoneOf = (text: string | null | undefined): string => digitsOf(withoutCountryCode(text));
 
 function standardizeAccountData({ telecoms, insurances = [], ...record }: PatientDemographics): string {

@@ -85,6 +85,11 @@ it.each<[string, PatientDemographics, boolean]>([
     { personalDetails: { ...record.personalDetails, ssn: '123-45-6789' } },
     false,
   ],
+  [
+    'the social security number as a number',
+    { personalDetails: { ...record.personalDetails, ssn: 123456789 as unknown as string } },
+    false,
+  ],
   ['a blank insurance more', { insurances: [{}, { insuranceName: '', insuranceOrder: 2 }] }, false],
   ['a photo of the card', { insurances: [{ frontPhotoId: 'photo-1' }] }, true],
   ['no insurance any more', { insurances: [] }, true],
