@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { button, expect, look, signIn, test } from './walk.ts';
 
 const size = { width: 1280, height: 800 };
@@ -7,6 +7,8 @@ test.use({ viewport: size, isMobile: false, hasTouch: false });
 const menu = (page: Page) => page.getByRole('navigation', { name: 'Menu' });
 const entry = (page: Page, name: string) => menu(page).getByRole('button', { name, exact: true });
 const title = (page: Page, name: string) => page.getByRole('heading', { name, level: 1, exact: true });
+
+const boxOf = async (part: Locator) => (await part.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
 
 test('the menu stands beside the page, and marks where the patient is', async ({ page }) => {
   await signIn(page, 'maya');
@@ -56,4 +58,29 @@ test('in a window that becomes narrower the menu opens over the page, and leaves
   await expect(menu(page)).toBeVisible();
   await button(page, 'Make a payment').click();
   await expect(title(page, 'Make a payment')).toBeFocused();
+});
+
+test('the buttons follow a short page, stay in view on a long one, and wait under a slow press', async ({ page }) => {
+  await signIn(page, 'maya');
+  await entry(page, 'Billing').click();
+  const pay = button(page, 'Make a payment');
+  await expect(page.getByText('September statement')).not.toBeInViewport();
+  await expect(pay).toBeInViewport({ ratio: 1 });
+  await pay.click();
+  const lastLine = await boxOf(page.getByText('Billing address:'));
+  const { y } = await boxOf(button(page, 'Pay $145.00'));
+  expect(y - lastLine.y - lastLine.height).toBeLessThan(60);
+  await look(page, 'desk-short-page');
+
+  await entry(page, 'My account').click();
+  await button(page, 'Account settings').click();
+  await button(page, 'Change password').click();
+  await page.getByLabel('New password').fill('Passw0rd');
+  await page.getByLabel('Password again').pressSequentially('P');
+  const cancel = await boxOf(button(page, 'Cancel'));
+  await page.mouse.move(cancel.x + cancel.width / 2, cancel.y + 3);
+  await page.mouse.down();
+  await page.waitForTimeout(300);
+  await page.mouse.up();
+  await expect(button(page, 'Stay and finish')).toBeVisible();
 });
