@@ -10,6 +10,24 @@ const title = (page: Page, name: string) => page.getByRole('heading', { name, le
 
 const boxOf = async (part: Locator) => (await part.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
 
+/** The colors in the middle of a row's four edges. */
+async function colorsAtEdges(page: Page, row: Locator): Promise<string[]> {
+  const picture = (await page.screenshot({ clip: await boxOf(row) })).toString('base64');
+  return page.evaluate(async (picture) => {
+    const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob());
+    const { width, height } = image;
+    const context = new OffscreenCanvas(width, height).getContext('2d');
+    context?.drawImage(image, 0, 0);
+    const edges = [
+      [width / 2, 1],
+      [width - 2, height / 2],
+      [width / 2, height - 2],
+      [1, height / 2],
+    ] as const;
+    return edges.map(([x, y]) => String(context?.getImageData(x, y, 1, 1).data));
+  }, picture);
+}
+
 test('the menu stands beside the page, and marks where the patient is', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(button(page, 'Menu')).toHaveCount(0);
@@ -83,4 +101,14 @@ test('the buttons follow a short page, stay in view on a long one, and wait unde
   await page.waitForTimeout(300);
   await page.mouse.up();
   await expect(button(page, 'Stay and finish')).toBeVisible();
+});
+
+test('by keyboard a row’s ring is seen on all sides', async ({ page }) => {
+  await signIn(page, 'maya');
+  await entry(page, 'Messages').click();
+  await expect(title(page, 'Messages')).toBeFocused();
+  for (const key of ['Shift+Tab', 'Shift+Tab', 'Shift+Tab', 'Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key);
+  await expect(entry(page, 'Messages')).toBeFocused();
+  const blue = '29,95,166,255';
+  await expect.poll(() => colorsAtEdges(page, entry(page, 'Messages'))).toEqual([blue, blue, blue, blue]);
 });
