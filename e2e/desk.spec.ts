@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { startVisit } from '../sandbox/telehealth/visits.ts';
 import { button, expect, look, signIn, test } from './walk.ts';
 
 const size = { width: 1280, height: 800 };
@@ -111,4 +112,19 @@ test('by keyboard a row’s ring is seen on all sides', async ({ page }) => {
   await expect(entry(page, 'Messages')).toBeFocused();
   const blue = '29,95,166,255';
   await expect.poll(() => colorsAtEdges(page, entry(page, 'Messages'))).toEqual([blue, blue, blue, blue]);
+});
+
+test('while a visit runs the way home stays beside “Join now”', async ({ page }) => {
+  await signIn(page, 'maya');
+  await entry(page, 'Billing').click();
+  await expect(title(page, 'Billing')).toBeFocused();
+  startVisit('patient-1001');
+  const news = page.getByRole('alertdialog');
+  await expect(news).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(news).toBeHidden();
+  await expect(button(page, 'Join now')).toBeInViewport({ ratio: 1 });
+  await look(page, 'desk-join-now');
+  await button(page, 'Harbor Lane, Home').click();
+  await expect(title(page, 'Welcome, Maya')).toBeFocused();
 });

@@ -123,6 +123,16 @@ test.describe('on a small phone', () => {
   });
 });
 
+test.describe('on a tablet in a low window', () => {
+  test.use({ viewport: { width: 1280, height: 400 } });
+
+  test('the tablet’s own buttons don’t cover the menu beside the page', async ({ page }) => {
+    await signIn(page, 'maya');
+    await button(page, 'Log out').scrollIntoViewIfNeeded();
+    await look(page, 'tablet-low-window');
+  });
+});
+
 for (const system of ['android', 'ios'] as const) {
   test.describe(`on ${system}`, () => {
     test.use({ system });
