@@ -107,8 +107,8 @@ export class PaymentPage extends RefreshablePage {
   });
   protected readonly paymentForm = new FormGroup({ amount: this.amountControl });
   protected readonly amountMask = amountMask;
-  /** Whether the patient has gone to another app in the middle of the amount: its field keeps the focus then. */
-  private isAway = false;
+  /** Whether the amount's field was last left for another app: it kept the page's focus then. */
+  private wasAway = false;
   protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
   protected readonly isFullBalance = computed(() => {
     const [, balance, showBalances] = this.info.value() ?? [];
@@ -150,7 +150,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Selects the amount, so that typing replaces it, but no half-typed one when the patient comes back to the app. */
   protected async selectAmount(field: IonInput): Promise<void> {
-    if (this.amountControl.dirty && this.isAway) return;
+    if (this.amountControl.dirty && this.wasAway) return;
     const input = await field.getInputElement();
     input.select();
     // Safari would undo the selection when the finger is lifted.
@@ -162,7 +162,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Proposes the balance that may have come while the amount was selected. */
   protected leaveAmount(): void {
-    this.isAway = isInAmount();
+    this.wasAway = isInAmount();
     const info = this.info.value();
     if (info && !this.info.isLoading()) this.propose(info);
   }
