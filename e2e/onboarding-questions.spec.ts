@@ -313,7 +313,7 @@ test('a guardian gets past the untidy rows of a child’s record, and adds the h
   Object.assign(leo, {
     personalDetails: { ...leo.personalDetails, ...answered.personalDetails },
     emails: [{ type: 'Portal', emailAddress: null }],
-    addresses: [null, { type: 'Home' }, office, { state: 'OR' }],
+    addresses: [null, office, { type: 'Home' }, { state: 'OR' }],
     telecoms: [null, { phone: 4085550142, phoneType: 'Home' }],
   });
   await skipMost(page, practice, { preferences: { isSkipped: true } });

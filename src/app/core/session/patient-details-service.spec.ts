@@ -5,6 +5,15 @@ import { PortalV2PatientDetailsApi } from '../../api/portal-v2/portal-v2-patient
 import { fillStorage } from '../storage/fill-storage.testing';
 import { PatientDetailsService } from './patient-details-service';
 
+/** What the app makes of a record. */
+function read(record: object) {
+  fillStorage({ sub: 'uid-7' });
+  TestBed.configureTestingModule({
+    providers: [{ provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } }],
+  });
+  return firstValueFrom(TestBed.inject(PatientDetailsService).get());
+}
+
 it.each<[string, object, object]>([
   [
     'parts that are missing',
@@ -21,9 +30,14 @@ it.each<[string, object, object]>([
     { addresses: [{ city: 'Bend' }], emails: [], telecoms: [{ phone: '5035550100' }] },
   ],
   [
-    'no first address: the next may be an office',
-    { addresses: [{ type: 'Home' }, { type: 'Other' }, { type: 'Work', city: 'Bend' }] },
-    { addresses: [{ type: 'Home' }, { type: 'Work', city: 'Bend' }] },
+    'no place for the home, if the practice has only an office',
+    { addresses: [{ type: 'Work', city: 'Bend' }, { type: 'Work', zipCode: ' ' }, { type: 'Home' }] },
+    {
+      addresses: [
+        { type: 'Home', zipCode: '' },
+        { type: 'Work', city: 'Bend' },
+      ],
+    },
   ],
   [
     'an empty first address before the home',
@@ -45,12 +59,21 @@ it.each<[string, object, object]>([
     { emails: [{ emailAddress: ' tom@example.com ' }], telecoms: [{ phone: '+84 90 123 4567 ' }] },
     { emails: [{ emailAddress: 'tom@example.com' }], telecoms: [{ phone: '+84 90 123 4567 ' }] },
   ],
+  [
+    'a text of blanks',
+    { addresses: [{ city: 'Bend', zipCode: '  ' }] },
+    { addresses: [{ city: 'Bend', zipCode: '' }] },
+  ],
 ])('leaves out of the record %s', async (_, record, expected) => {
-  fillStorage({ sub: 'uid-7' });
-  TestBed.configureTestingModule({
-    providers: [{ provide: PortalV2PatientDetailsApi, useValue: { v2PatientsPatientUidGet: () => of(record) } }],
-  });
-  expect(await firstValueFrom(TestBed.inject(PatientDetailsService).get())).toEqual(expected);
+  expect(await read(record)).toEqual(expected);
+});
+
+it.each([
+  [1234567, '001234567'],
+  [1234, 1234],
+  [0, 0],
+])('reads the number %s as the social security number %s', async (ssn, expected) => {
+  expect(await read({ personalDetails: { ssn } })).toEqual({ personalDetails: { ssn: expected } });
 });
 
 it.each<[string, 'the answer' | 'what was saved', object[]]>([

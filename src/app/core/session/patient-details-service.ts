@@ -138,13 +138,16 @@ export const hasEntry = (row: object) =>
 
 /** Called by `JSON.parse` for each value, the innermost first. */
 function withoutBlanks(name: string, value: unknown): unknown {
-  if (typeof value === 'string') return comparedTexts.includes(name) ? value : value.trim();
+  if (typeof value === 'string') return comparedTexts.includes(name) && value.trim() ? value : value.trim();
+  // Some records keep a number, which has lost its zeros in front: two at most, or else it is something shorter.
+  if (name === 'ssn' && typeof value === 'number' && value >= 1e6) return String(value).padStart(9, '0');
   if (!Array.isArray(value) || !['addresses', 'emails', 'telecoms'].includes(name)) return value;
   const rows = value.filter(Boolean) as PatientAddress[];
-  const isHome = (row: PatientAddress) => hasEntry(row) && (!row.type || row.type === 'Home');
-  // An empty first address stays where the practice has no home address: the next may be an office.
-  const keepsFirst = name === 'addresses' && !rows.some(isHome);
-  return rows.filter((row, at) => hasEntry(row) || (keepsFirst && at === 0));
+  const filled = rows.filter(hasEntry);
+  if (name !== 'addresses' || filled.some(({ type }) => !type || type === 'Home')) return filled;
+  // Keeps an empty address for the home: the patient would type it over the office.
+  const empty = rows.find((row) => !hasEntry(row));
+  return empty ? [{ ...empty, type: 'Home' }, ...filled] : filled;
 }
 
 /** Services send null for parts that the record lacks. */
