@@ -270,6 +270,36 @@ test('a patient who has just tapped the amount can replace it, though a new bala
   await expect(amount(page)).toHaveValue('$75.00');
 });
 
+test('a half-typed amount outlasts the news of a visit and “Are you still there?”', async ({ page }) => {
+  await page.clock.install();
+  await openPayment(page);
+  await expect(amount(page)).toHaveValue('$145.00');
+  for (const [come, go] of [
+    [() => startVisit(maya), () => page.keyboard.press('Escape')],
+    [() => page.clock.fastForward(285_000), () => press(page, 'Stay signed in')],
+  ] as const) {
+    await page.getByRole('heading', { name: 'Make a payment' }).click();
+    await amount(page).click(); // decides anew: the amount of the last time is replaced
+    await page.keyboard.type('1');
+    await come();
+    await expect(amount(page)).not.toBeFocused();
+    await go();
+    await expect(amount(page)).toBeFocused();
+    await page.waitForTimeout(100);
+    await page.keyboard.type('20');
+    await expect(amount(page)).toHaveValue('$120.00');
+  }
+  // Thinks better of the last question, on an iPhone: a tap on a button leaves the focus in the field.
+  await page.getByRole('button', { name: 'Pay $120.00' }).evaluate((button: HTMLElement) => {
+    button.click();
+  });
+  await press(page, 'Go back and review');
+  await expect(amount(page)).toBeFocused();
+  await page.waitForTimeout(100);
+  await page.keyboard.type('75');
+  await expect(amount(page)).toHaveValue('$75.00');
+});
+
 test('what was paid elsewhere isn’t proposed to a patient who comes back, and what they have typed stays', async ({
   page,
   practice,

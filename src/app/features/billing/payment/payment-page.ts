@@ -50,6 +50,11 @@ import { type PaymentInfo, PaymentService } from './payment-service';
 
 const leastAmount = 0.01;
 const isInAmount = () => !!document.activeElement?.closest('.amount');
+/**
+ * What covers the page by itself. The patient's own dialogs don't count: on an iPhone the field keeps the focus when a
+ * button is tapped, and only loses it to the dialog.
+ */
+const notices = 'kpt-idle, .z-1000, .banner';
 
 /** Where a patient pays: something toward the balance, or what an appointment asks for. */
 @Component({
@@ -107,7 +112,7 @@ export class PaymentPage extends RefreshablePage {
   });
   protected readonly paymentForm = new FormGroup({ amount: this.amountControl });
   protected readonly amountMask = amountMask;
-  /** Whether the amount's field was last left for another app: it kept the page's focus then. */
+  /** Whether the amount's field was last left for another app, when it keeps the page's focus, or for a notice. */
   private wasAway = false;
   protected readonly amount = toSignal(this.amountControl.valueChanges.pipe(map(readAmount)), { initialValue: 0 });
   protected readonly isFullBalance = computed(() => {
@@ -148,7 +153,7 @@ export class PaymentPage extends RefreshablePage {
     this.billingInfo.refresh();
   }
 
-  /** Selects the amount, so that typing replaces it, but no half-typed one when the patient comes back to the app. */
+  /** Selects the amount, so that typing replaces it, but no half-typed one when the patient comes back to it. */
   protected async selectAmount(field: IonInput): Promise<void> {
     if (this.amountControl.dirty && this.wasAway) return;
     const input = await field.getInputElement();
@@ -162,7 +167,7 @@ export class PaymentPage extends RefreshablePage {
 
   /** Proposes the balance that may have come while the amount was selected. */
   protected leaveAmount(): void {
-    this.wasAway = isInAmount();
+    this.wasAway = isInAmount() || document.querySelector(notices) !== null;
     const info = this.info.value();
     if (info && !this.info.isLoading()) this.propose(info);
   }
