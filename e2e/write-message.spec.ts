@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { state } from '../sandbox/state.ts';
-import { button, expect, goTo, look, signIn, test } from './walk.ts';
+import { button, codeOf, expect, goTo, look, signIn, test } from './walk.ts';
 
 const row = (page: Page, subject: string) => page.getByRole('button', { name: subject });
 const body = (page: Page) => page.getByRole('textbox', { name: 'Message' });
@@ -114,6 +114,30 @@ test('writes a new message to two people, leaves it for later, and sends it with
     to: [{ name: 'Front desk' }, { name: 'Billing' }],
   });
 });
+
+for (const [name, begin] of [
+  ['types', (page: Page) => page.getByLabel('Subject').click()],
+  ['goes back', (page: Page) => button(page, 'Back').click()],
+] as const) {
+  test(`the list of contacts doesn’t open by itself once a patient ${name}`, async ({ page }) => {
+    await openMailbox(page);
+    const [isAsked, isThere] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+    await page.route(codeOf('kpt-option-list'), async (route) => {
+      isAsked.resolve(undefined);
+      await isThere.promise;
+      await route.continue();
+    });
+    await page.route(/\/threads\/[^/]+$/, async (route) => {
+      await page.waitForTimeout(500); // "Back" deletes the draft first
+      await route.continue();
+    });
+    await button(page, 'Write a message').click();
+    await isAsked.promise;
+    await begin(page);
+    isThere.resolve(undefined);
+    await expect(page.locator('kpt-option-list').waitFor({ timeout: 1000 })).rejects.toThrow();
+  });
+}
 
 test('nothing typed is lost or sent twice, whatever fails', { tag: '@old-phone' }, async ({ page, practice }) => {
   test.slow();

@@ -22,7 +22,7 @@ export interface ModalSettings extends Partial<ModalOptions> {
   /** Called when the modal covers what lies below. */
   readonly whenShown?: () => unknown;
   /** Closes the modal, even while it is still opening. */
-  readonly signal?: AbortSignal;
+  readonly signal?: AbortSignal | undefined;
 }
 
 /**

@@ -21,6 +21,8 @@ export interface OptionRequest {
     /** The picture itself, from `ionicons/icons`. */
     readonly icon?: string;
   }[];
+  /** Takes the list back, even while it is still opening. */
+  readonly signal?: AbortSignal | undefined;
 }
 
 /** The role is "set", "cancel", "typed" for a text from the search box, or that of an extra button. */
@@ -47,6 +49,7 @@ export class OptionPicker {
     const answer = await this.overlays.openModal<OptionChoice>(
       () => import('./option-list-component').then((file) => file.OptionListComponent),
       { request },
+      { signal: request.signal },
     );
     if (answer) take(answer);
   });

@@ -150,6 +150,8 @@ export class MessageEditorComponent implements OnInit {
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
   private readonly overlay = inject(IonModalToken);
+  /** Aborts once the patient types, sends or leaves: takes back the list of contacts that opens by itself. */
+  protected readonly hasBegun = new AbortController();
   private readonly isShown = new Promise((resolve) => {
     this.overlay.addEventListener('ionModalDidPresent', resolve, { once: true });
   });
@@ -158,6 +160,9 @@ export class MessageEditorComponent implements OnInit {
   constructor() {
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
     this.overlays.setWayOut(this.overlay, () => this.goBack());
+    this.overlay.addEventListener('ionModalWillDismiss', () => {
+      this.hasBegun.abort();
+    });
     this.messageForm.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       if (!this.missing()) return;
       this.missing.set(undefined);
@@ -226,7 +231,7 @@ export class MessageEditorComponent implements OnInit {
     }
   }
 
-  protected async chooseRecipients(): Promise<void> {
+  protected async chooseRecipients(signal?: AbortSignal): Promise<void> {
     const { recipients } = this.messageForm.controls;
     const { role, values } = await this.optionPicker.pickOptions({
       heading: 'messages.TO',
@@ -235,6 +240,7 @@ export class MessageEditorComponent implements OnInit {
       multiple: true,
       filter: this.contacts().length >= manyContacts,
       extraButtons: [{ text: 'messages.CONTACT_NOT_FOUND', role: 'missing', icon: informationCircleOutline }],
+      signal,
     });
     if (role === 'cancel') return;
     recipients.setValue(values as readonly string[]);
@@ -261,7 +267,7 @@ export class MessageEditorComponent implements OnInit {
     await Promise.all([this.isShown, this.isRendered()]);
     const hasRecipients = this.recipientShouldReadonly() || this.recipients().length > 0;
     if (hasRecipients) await this.beginTyping();
-    else if (!this.isWaiting()) await this.chooseRecipients();
+    else if (!this.isWaiting()) await this.chooseRecipients(this.hasBegun.signal);
   }
 
   private load(): Observable<Opened> {
@@ -303,6 +309,7 @@ export class MessageEditorComponent implements OnInit {
 
   /** Runs a step, unless one is running already. Resolves when it ends: a link out of the editor waits for that. */
   private step(work: () => Promise<void>): Promise<void> {
+    this.hasBegun.abort();
     if (!this.busy.hasActionInProcess()) {
       void this.overlays.closeToasts(); // toasts of the last try
       this.lastStep = this.busy.run(work).catch(tellFailure);
