@@ -182,6 +182,29 @@ test('a patient who logs out during a save waits until all is saved, but no long
   await expect(signInPage).toBeVisible({ timeout: 10_000 });
 });
 
+test('whoever changes a section that lacks something reads why it can’t be saved, and nothing moves', async ({
+  page,
+  practice,
+}) => {
+  Object.assign(practice.patients[ruth]?.personalDetails ?? {}, { sex: null });
+  await openAccount(page);
+  await openSection(page, 'Personal details');
+  const why = page.getByText('Something is missing or not right.');
+  const choose = async (label: string, text: string) => {
+    await page.getByRole('button', { name: label }).click();
+    await page.locator('kpt-option-list').getByText(text, { exact: true }).click();
+  };
+  const place = await cancel(page).boundingBox();
+  await choose('Education level', 'High school');
+  await expect(why).toBeVisible();
+  expect(await cancel(page).boundingBox()).toEqual(place);
+  await look(page, 'my-account-lacks-something');
+  await choose('Sex', 'Female');
+  await expect(save(page)).toBeEnabled();
+  await expect(why).toBeHidden();
+  expect(await cancel(page).boundingBox()).toEqual(place);
+});
+
 test('a section that lacks something and is only looked at doesn’t keep the others from being saved', async ({
   page,
   practice,

@@ -123,8 +123,10 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   protected readonly activeSectionName = signal('');
   /** Whether any section has changes, open or closed. */
   protected readonly hasChanges = signal(false);
-  /** Off when another section opens, until its form is checked. */
+  /** Off when another section opens, until its form is checked. The same holds for `isNotReady`. */
   protected readonly enableSaveButton = linkedSignal({ source: this.activeSectionName, computation: () => false });
+  /** Whether the open section has changes that can't be saved: something is missing or wrong. */
+  protected readonly isNotReady = linkedSignal({ source: this.activeSectionName, computation: () => false });
   protected readonly saveButton = computed(() => ({
     text: 'app.SAVE',
     enabled: this.enableSaveButton() && !this.isLoading(),
@@ -149,8 +151,9 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
         this.hasChanges.set(this.isDirty());
         const part = myAccountSections.find(({ id }) => id === activeId)?.part;
         // An unchanged section needn't be valid: the patient can still save the others.
-        const isReady = !!part && (!this.account.isPartDirty(part) || !!status[`is${part}FormValid`]);
-        this.enableSaveButton.set((activeId === '' || isReady) && this.hasChanges());
+        const isNotReady = !!part && this.account.isPartDirty(part) && !status[`is${part}FormValid`];
+        this.isNotReady.set(isNotReady);
+        this.enableSaveButton.set((activeId === '' || !!part) && !isNotReady && this.hasChanges());
       });
     combineLatest([toObservable(this.initialized), inject(ActivatedRoute).queryParamMap])
       .pipe(

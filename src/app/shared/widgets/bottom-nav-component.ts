@@ -22,7 +22,7 @@ export interface BottomNavButtonOptions {
   template: `
     <ion-footer>
       @if (leftSideText()) {
-        <p class="cut">{{ leftSideText() }}</p>
+        <p [class.invisible]="!showLeftSideText()">{{ leftSideText() }}</p>
       }
       <ion-button
         fill="outline"
@@ -48,7 +48,10 @@ export interface BottomNavButtonOptions {
   `,
 })
 export class BottomNavComponent {
+  /** Stands above the buttons. */
   readonly leftSideText = input('');
+  /** Off, the text keeps its place: the buttons don't move when it comes. */
+  readonly showLeftSideText = input(true);
   readonly showCancelButton = input(true);
   readonly primaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.SAVE', enabled: true });
   readonly secondaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.CANCEL', enabled: true });
