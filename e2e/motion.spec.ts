@@ -125,24 +125,25 @@ test.describe('at a desk', () => {
   test.describe('with motion', () => {
     test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-    test('a message stands below the page’s header, not below what is closing, and goes with the next page', async ({
+    test('a message stands beside the page, below its header, not below what is closing, and goes with the next page', async ({
       page,
     }) => {
       const toast = page.locator('ion-toast');
-      const expectAtTop = async () => {
-        const top = await toast.evaluate(async ({ shadowRoot }) => {
+      const expectInPlace = async () => {
+        const { top, left } = await toast.evaluate(async ({ shadowRoot }) => {
           const box = shadowRoot?.querySelector('.toast-wrapper');
           await Promise.all(box?.getAnimations().map(({ finished }) => finished) ?? []);
-          return box?.getBoundingClientRect().top;
+          return box?.getBoundingClientRect() ?? { top: NaN, left: NaN };
         });
         expect(top).toBeLessThan(100);
+        expect(left).toBeGreaterThan(940); // where the page's column ends
       };
       await signIn(page, 'maya');
       await page.getByRole('button', { name: 'Check in' }).click();
       await button(page, 'Yes, check me in').click();
       await expect(toast).toContainText('You are checked in.');
       await expect(page.locator('ion-modal')).toHaveCount(0);
-      await expectAtTop();
+      await expectInPlace();
       await page.getByRole('button', { name: 'Dr. Elena Ruiz' }).click();
       await expect(toast).toHaveCount(0, { timeout: 2000 }); // by itself it stays for five seconds
 
@@ -151,7 +152,7 @@ test.describe('at a desk', () => {
       await page.getByLabel('Password again').fill('Passw0rd');
       await button(page, 'Save').click();
       await expect(toast).toContainText('Your password is changed.');
-      await expectAtTop();
+      await expectInPlace();
       await expect(page).toHaveURL('/app/pages/my-account');
     });
   });
