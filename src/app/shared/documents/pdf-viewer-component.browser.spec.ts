@@ -98,6 +98,9 @@ describe('PdfViewerComponent', () => {
     await userEvent.keyboard('+');
     expect(width()).toBeCloseTo(1.125, 2);
 
+    document.querySelector('.pages')?.scrollTo(0, 10_000);
+    const endOfText = document.querySelector('kpt-pdf-page:last-of-type')?.getBoundingClientRect().bottom;
+    expect(endOfText).toBeLessThan(page.getByRole('button').element().getBoundingClientRect().top);
     await page.getByRole('button').click();
     await closed;
   });
