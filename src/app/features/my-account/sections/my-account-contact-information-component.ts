@@ -68,6 +68,7 @@ import { MyAccountSectionBase } from './my-account-section-base';
       border: 0;
       border-top: 1px solid var(--line);
     }
+    kpt-address-rows:not(:has(.entry)),
     kpt-address-rows:not(:has(.entry)) + hr {
       display: none;
     }
