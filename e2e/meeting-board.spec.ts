@@ -48,6 +48,12 @@ const drawn = [
   [88, 530],
 ] as const;
 const blank = [[640, 140]] as const;
+/** A free line with something among its points that no browser can draw. */
+const unclear = {
+  ...drawings[0],
+  id: 'unclear',
+  attributes: { stroke: 'red', pointsChunk: { index: 0, totalChunks: 1, chunkData: [{ toString: 1 }, 1, 2, 3] } },
+} as unknown as WhiteboardShape;
 /** All in one place, and more than a meeting passes on at once. */
 const manyLines = Array.from(
   { length: 300 },
@@ -73,7 +79,7 @@ test('sees a shared screen and a white board, and what is drawn on them', async 
   shareWhiteboard(visit);
   await expect(page.locator('#wb-container canvas').first()).toBeVisible();
   expect(await inkAt(page, drawn)).toEqual(drawn.map(() => false));
-  draw(visit, drawings);
+  draw(visit, [unclear, ...drawings]);
   await expect.poll(() => inkAt(page, drawn)).toEqual(drawn.map(() => true));
   await expect(page.getByRole('toolbar')).toBeHidden();
   await look(page, 'visit-white-board');

@@ -279,3 +279,25 @@ it('passes over what makes no sense', () => {
     [Add, 'd'],
   ]);
 });
+
+it.each([
+  ['fine dashes', WhiteboardShapeType.StraightLine, { dash: [0.002, 0.002] }],
+  ['a way to draw that nobody knows', WhiteboardShapeType.StraightLine, { sceneFunc: 'x' }],
+  ['a place that is no number', WhiteboardShapeType.OpenRectangle, { x: { toString: 1 } }],
+  ['a decoration that is no text', WhiteboardShapeType.Text, { textDecoration: 5 }],
+  ['outlined letters', WhiteboardShapeType.Text, { stroke: '#ff0000' }],
+])('draws what somebody sends with %s as if it came without', async (_, type, odd) => {
+  const { receive } = openBoard();
+  const usual = { points: [10, 50, 290, 50], stroke: '#000', width: 90, height: 30, text: 'Sleep', fontSize: 30 };
+  const pictureWith = async (others: object) => {
+    receive({ ...lineOf('guest', 50), type, attributes: { ...usual, ...others } }, lineOf('provider', 100));
+    await drawn();
+    const picture = document.querySelector('canvas')?.toDataURL();
+    receive({ id: 'guest', action: Remove }, { id: 'provider', action: Remove });
+    await drawn();
+    return picture;
+  };
+  const picture = await pictureWith({});
+  expect(picture).not.toBe(document.querySelector('canvas')?.toDataURL());
+  expect(await pictureWith(odd)).toBe(picture);
+});

@@ -1,6 +1,7 @@
 import { Line } from 'konva/lib/shapes/Line';
 import type { Vector2d } from 'konva/lib/types';
 import { type NodeAttributes, type PointsChunk, WhiteboardShapeType } from '../../../visits/whiteboard-shape';
+import { applyAttributes } from './node-attributes';
 import { joinChunks } from './shape-messages';
 import { transformDefaults } from './transform-defaults';
 import { WhiteboardShapeBase } from './whiteboard-shape-base';
@@ -32,6 +33,6 @@ export class FreeLineShape extends WhiteboardShapeBase<Line, NodeAttributes> {
     const pointsArray = [...known, chunk];
     const points = joinChunks(pointsArray);
     this.attributes = { ...this.attributes, pointsArray, ...(points && { points }) };
-    if (points) this.node?.points(points);
+    if (points && this.node) applyAttributes(this.node, { points });
   }
 }

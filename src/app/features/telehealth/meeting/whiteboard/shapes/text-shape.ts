@@ -12,7 +12,8 @@ export class TextShape extends WhiteboardShapeBase<Text, NodeAttributes> {
   readonly type = WhiteboardShapeType.Text;
 
   protected create(): Text {
-    const text = new Text();
+    // Without an outline, which others could make so wide that it takes the browser minutes.
+    const text = new Text({ strokeEnabled: false });
     text.on('pointerdblclick', () => {
       if (text.draggable() && !isTextBoxOpen()) this.openBox(text, text.getStage()?.scale());
     });
