@@ -149,9 +149,13 @@ test('a guest can neither write in the provider’s name nor cover the visit', a
   const [{ attendeeId, name }] = visit.participants;
   const receiver = { attendeeId: emptyGuid, name: 'Everyone' };
   const news = page.getByRole('button', { name: 'Kim:' });
-  for (const content of ['<img width="390" height="2000">', '<p class="cover">You have been signed out</p>']) {
+  const unclear = '<form><input name="nextSibling"></form>'; // Angular fails to clean such a form
+  for (const content of [
+    `${unclear}<h1>${'Look<br>'.repeat(99)}</h1>`,
+    '<p class="cover">You have been signed out</p>',
+  ]) {
     guest.say('chatDataTopic', { id: content, content, sender: { attendeeId, name }, receiver });
-    await expect(news.locator('.cover, img')).toHaveCount(1);
+    await expect(news.locator('.cover, h1')).toHaveCount(1);
     expect(await isCovered(button(page, 'Leave'))).toBe(false);
     expect((await news.boundingBox())?.height).toBeLessThan(150);
   }

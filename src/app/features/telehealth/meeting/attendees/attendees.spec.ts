@@ -173,6 +173,19 @@ describe('what the participants tell one another', () => {
     expect(state().chatMessages.data).toMatchObject([{ sender }]);
   });
 
+  it('loads pictures and sound in a chat message only if a provider has sent it', () => {
+    const { receive, state } = openVisit();
+    const words = '<b>Hi</b> Maya &amp; Sam, <a href="https://kim.example/">look</a>\n';
+    const media =
+      '<img src="//kim.example/1"><img srcset="//kim.example/2"><audio autoplay="" src="//kim.example/3"></audio>' +
+      '<video poster="//kim.example/4"></video><table background="//kim.example/5"></table>';
+    for (const sender of ['Provider|8|', 'Guest|7|Kim'])
+      receive('chatDataTopic', { receiver: { attendeeId: emptyGuid }, sender: {}, content: words + media }, sender);
+    const [fromProvider, fromGuest] = state().chatMessages.data.map(({ content }) => content);
+    expect(fromProvider).toBe(words + media);
+    expect(fromGuest).toBe(`${words}<table></table>`);
+  });
+
   it('gives a shared screen the whole connection', () => {
     const { receive, state, showOnly } = openVisit();
     receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: false });

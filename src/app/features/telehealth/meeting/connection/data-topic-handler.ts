@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import type { DataMessage } from 'amazon-chime-sdk-js';
+import purifier from 'dompurify';
 import { map, merge, Subject } from 'rxjs';
 import { emptyGuid } from '../../../../base/helpers/guid';
 import { AppLogger } from '../../../../core/logging/app-logger';
@@ -23,6 +24,9 @@ interface AboutSomebody {
 
 /** How far apart the taps of one removal may be. Nobody comes back and is removed on purpose so soon. */
 const repeatedTapsMs = 3000;
+
+/** Leaves out of HTML what a page loads by itself. */
+const fetchesNothing = { FORBID_TAGS: ['img', 'audio', 'video'], FORBID_ATTR: ['background'] };
 
 /** Handles the messages that participants of a meeting send to one another. */
 @Injectable({ providedIn: 'root' })
@@ -97,8 +101,7 @@ export class DataTopicHandler {
     [DataMessageTopic.chatData]: this.fromAnybody((message: TelehealthChatMessage, sent) => {
       const { attendeeId } = message.receiver;
       if (attendeeId !== emptyGuid && !this.isMe(attendeeId)) return;
-      const sender = this.senderOf(message, sent);
-      this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message: { ...message, sender } }));
+      this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message: this.checked(message, sent) }));
     }),
     [DataMessageTopic.deviceInfo]: this.fromAnybody(
       ({ attendeeId, isPortrait }: AboutSomebody & { isPortrait: boolean }) => {
@@ -142,13 +145,19 @@ export class DataTopicHandler {
   }
 
   /**
-   * Who has written in the chat: only a provider's message may say that itself. The name of a patient who was added
-   * after this one had joined is known only from their message.
+   * Only a provider's message may say itself who has written it, and bring pictures and sound: fetching them would tell
+   * the sender where the patient is. The name of a patient who was added after this one had joined is known only from
+   * their message.
    */
-  private senderOf({ sender }: TelehealthChatMessage, sent: DataMessage): TelehealthChatMessage['sender'] {
-    if (isFromProvider(sent)) return sender;
+  private checked(message: TelehealthChatMessage, sent: DataMessage): TelehealthChatMessage {
+    if (isFromProvider(sent)) return message;
+    const { sender } = message;
     const name = this.attendees.nameOf(sent.senderExternalUserId) ?? sender.name;
-    return { ...sender, attendeeId: sent.senderAttendeeId, name };
+    return {
+      ...message,
+      content: purifier.sanitize(message.content, fetchesNothing),
+      sender: { ...sender, attendeeId: sent.senderAttendeeId, name },
+    };
   }
 
   private fromProvider(handle: (payload: never, sent: DataMessage) => void): (message: DataMessage) => void {
