@@ -25,7 +25,8 @@ export class Scene {
     /** Whether this patient shares. If so, the scene fills the whole place; if not, it keeps its proportions. */
     private readonly myShare: boolean,
   ) {
-    this.stage = new Stage({ container: containerId, ...size });
+    this.stage = new Stage({ container: containerId });
+    this.fit(); // before it gets its layers: each would take the memory of the whole scene
     this.stage.add(board.layer, this.tools);
     if (this.parent) this.resizing.observe(this.parent);
   }

@@ -268,6 +268,13 @@ it('keeps a picture of the board on a phone, which downloads nothing', async () 
   ]);
 });
 
+it('draws a large board at once as small as its place on the page: in its own size it would stop a phone', () => {
+  const { board } = openBoard();
+  board.onDestroy();
+  board.initialize('wb-container', 3000, 2000, false, false);
+  expect(document.querySelector('canvas')?.style.width).toBe('300px');
+});
+
 it('passes over what makes no sense', () => {
   const { board, told, receive } = openBoard();
   receive(null, 7, { id: 'a', action: Add }, { id: 'a', action: Update }, { id: 'b', action: Remove }, lineOf('c', 50));
