@@ -7,14 +7,22 @@ test.slow();
 const fieldsIn = (form: Page | Locator) => form.locator(':is(input, textarea):not([readonly]):visible');
 
 /**
+ * Lets half a second pass in the page at once. After a tap it may still scroll, which would move the next field away from
+ * under the finger: no patient taps as quickly as a walk.
+ */
+const comeToRest = (page: Page) => page.clock.fastForward(500);
+
+/**
  * Taps each field of a form, before the keyboard opens and while it is open. Then the field must be in view, and so must
  * the place of its error.
  */
 async function tapEachField(phone: Phone, form: Locator): Promise<void> {
+  await comeToRest(form.page());
   const fields = fieldsIn(form);
   await expect(fields.first()).toBeVisible();
   const all = await fields.all();
   const expectInView = async (field: Locator) => {
+    await comeToRest(form.page());
     const seen = () =>
       field.evaluate((field) => {
         const { left, top, bottom } = field.getBoundingClientRect();
@@ -55,6 +63,7 @@ test.describe('on an iPhone', () => {
   test.use({ system: 'ios' });
 
   test('the keyboard hides no field of a form', async ({ page, phone }) => {
+    await page.clock.install();
     await signIn(page, 'ruth');
     await expect(page).toHaveURL(/dashboard$/);
     await goTo(page, '/app/pages/my-account/change-password');
@@ -68,13 +77,12 @@ test.describe('on an iPhone', () => {
     // Who has scrolled on stays there when the keyboard closes, though the field above keeps the focus.
     await account.getByLabel('Street 1').first().tap();
     await phone.openKeyboard();
-    await page.waitForTimeout(200); // the page has come to rest
+    await comeToRest(page);
     const last = account.getByLabel('Emergency contact phone');
     await last.evaluate((field) => {
       field.scrollIntoView();
     });
     await phone.closeKeyboard();
-    await page.evaluate(() => new Promise(requestAnimationFrame));
     expect(await last.evaluate((field) => field.getBoundingClientRect().top < innerHeight)).toBe(true);
 
     await signIn(page, 'maya');
@@ -109,6 +117,7 @@ test.describe('on a small phone', () => {
   test('the keyboard hides neither a search nor the feedback on the app', async ({ page, phone, practice }) => {
     practice.featureFlags['PatientPortalFeatureFlag'] = { useInAppReview: { enableForEveryone: true, clientRids: [] } };
     practice.clinicalForms['patient-1001']?.splice(1, 3); // a consent is left
+    await page.clock.install();
     await signIn(page, 'maya');
     await expect(page).toHaveURL(/dashboard$/);
     await goTo(page, '/app/pages/resources');

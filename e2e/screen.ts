@@ -23,7 +23,14 @@ export async function coverEdges(page: Page, system: System): Promise<Screen> {
   const resize = async (by: number, bottom: number) => {
     const { width, height } = page.viewportSize() ?? { width: 0, height: 0 };
     await browser.send('Emulation.setSafeAreaInsetsOverride', { insets: { ...bars[system], bottom } });
-    if (by) await page.setViewportSize({ width, height: height + by });
+    if (!by) return;
+    const change = await page.evaluateHandle(() => ({
+      heard: new Promise((hear) => {
+        addEventListener('resize', hear, { once: true });
+      }),
+    }));
+    await page.setViewportSize({ width, height: height + by });
+    await change.evaluate(({ heard }) => heard); // by then the app has scrolled
   };
   const tell = (...events: string[]) =>
     page.evaluate(
