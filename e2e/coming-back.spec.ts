@@ -12,7 +12,9 @@ test.use({
 });
 test.slow();
 
-const seen = (page: Page, heading: string) => expect(page.getByRole('heading', { name: heading })).toBeVisible();
+/** While a session ends, the page is inert and can't be seen: "Back" may open a second sign-in page then. */
+const seen = (page: Page, heading: string) =>
+  expect(page.locator('body:not([inert])').getByRole('heading', { name: heading })).toBeVisible();
 
 /** Opens another site in the same tab. For the app, some minutes have passed when it is shown again. */
 async function openOtherSite(page: Page, minutes: number): Promise<void> {
@@ -32,13 +34,11 @@ async function openOtherSite(page: Page, minutes: number): Promise<void> {
   await page.goto('https://mail.test/');
 }
 
-/** Presses the browser's own button, which doesn't wait for a page that is still loading. */
-async function press(page: Page, button: 'Back' | 'Forward'): Promise<void> {
-  const browser = await page.context().newCDPSession(page);
-  const { currentIndex, entries } = await browser.send('Page.getNavigationHistory');
-  const entryId = entries[currentIndex + (button === 'Back' ? -1 : 1)]?.id ?? 0;
-  await browser.send('Page.navigateToHistoryEntry', { entryId });
-}
+/**
+ * Presses the browser's own button, and waits until the browser has gone there: before that, another "Back" would skip
+ * the page that it has kept, and load an older one.
+ */
+const press = (page: Page, button: 'Back' | 'Forward') => page[`go${button}`]({ waitUntil: 'commit' });
 
 for (const [times, pauseMs] of [
   [1, 0],
