@@ -133,6 +133,7 @@ for (const system of ['android', 'ios'] as const)
       async ({ page }) => {
         const form = page.getByTitle('web page');
         const consent = form.contentFrame().getByRole('checkbox');
+        const join = banner(page).getByRole('button', { name: 'Join now' }); // home below has one, too
         await signIn(page, 'maya');
         await press(page, 'Start: Consent to telehealth');
         await consent.check();
@@ -153,12 +154,12 @@ for (const system of ['android', 'ios'] as const)
         startVisit(maya);
         await expect(banner(page)).toBeVisible();
         const mend = await breakVisits(page);
-        await joinNow(page).click();
+        await join.click();
         await expect(banner(page)).toContainText('We couldn’t open your visit. Please try again.');
         await expect(form).toBeHidden();
         await look(page, `visit-not-opened-over-form-${system}`);
         await mend();
-        await joinNow(page).click();
+        await join.click();
         await expect(page).toHaveURL(/\/app\/telehealth\?sessionId=/);
         await expect(form).toHaveCount(0);
       },
