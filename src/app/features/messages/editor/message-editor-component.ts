@@ -150,8 +150,8 @@ export class MessageEditorComponent implements OnInit {
   private readonly injector = inject(Injector);
   private readonly logger = inject(AppLogger);
   private readonly overlay = inject(IonModalToken);
-  /** Aborts once the patient types, sends or leaves: takes back the list of contacts that opens by itself. */
-  protected readonly hasBegun = new AbortController();
+  /** Takes back the list of contacts that opens by itself, once the patient types, sends or leaves. */
+  protected readonly proposal = new AbortController();
   private readonly isShown = new Promise((resolve) => {
     this.overlay.addEventListener('ionModalDidPresent', resolve, { once: true });
   });
@@ -161,7 +161,7 @@ export class MessageEditorComponent implements OnInit {
     this.overlay.canDismiss = (_, role) => Promise.resolve(this.mayClose(role));
     this.overlays.setWayOut(this.overlay, () => this.goBack());
     this.overlay.addEventListener('ionModalWillDismiss', () => {
-      this.hasBegun.abort();
+      this.proposal.abort();
     });
     this.messageForm.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       if (!this.missing()) return;
@@ -267,7 +267,7 @@ export class MessageEditorComponent implements OnInit {
     await Promise.all([this.isShown, this.isRendered()]);
     const hasRecipients = this.recipientShouldReadonly() || this.recipients().length > 0;
     if (hasRecipients) await this.beginTyping();
-    else if (!this.isWaiting()) await this.chooseRecipients(this.hasBegun.signal);
+    else if (!this.isWaiting()) await this.chooseRecipients(this.proposal.signal);
   }
 
   private load(): Observable<Opened> {
@@ -309,7 +309,7 @@ export class MessageEditorComponent implements OnInit {
 
   /** Runs a step, unless one is running already. Resolves when it ends: a link out of the editor waits for that. */
   private step(work: () => Promise<void>): Promise<void> {
-    this.hasBegun.abort();
+    this.proposal.abort();
     if (!this.busy.hasActionInProcess()) {
       void this.overlays.closeToasts(); // toasts of the last try
       this.lastStep = this.busy.run(work).catch(tellFailure);
