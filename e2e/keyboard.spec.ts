@@ -54,6 +54,26 @@ test('by keyboard alone: sign in and check in', async ({ page }) => {
   await expect(page.getByText('Checked in').first()).toBeVisible();
 });
 
+test('Enter sends a form, though a busy phone hasn’t shown the last letter yet', async ({ page }) => {
+  const typeAtOnce = async (name: string, text: string) => {
+    await page.getByRole('textbox', { name }).focus();
+    const busy = page.evaluate(() => {
+      const end = performance.now() + 300;
+      while (performance.now() < end);
+    });
+    await Promise.all([busy, page.keyboard.insertText(text), page.keyboard.press('Enter')]);
+  };
+  await page.goto('/account-setup/access-code');
+  await typeAtOnce('Access code', '123456');
+  await expect(page.getByRole('button', { name: 'When were you born?' })).toBeVisible();
+
+  await page.goto('/login/login');
+  await page.getByRole('button', { name: 'Use my password' }).click();
+  await page.getByLabel('Email address').fill('maya@example.com');
+  await typeAtOnce('Password', 'maya');
+  await expect(page.getByRole('button', { name: 'Don’t allow' })).toBeVisible();
+});
+
 test('by keyboard alone: enter a card in the form that the processor opens over the page', async ({ page }) => {
   await signIn(page, 'maya');
   await expect(page).toHaveURL(/dashboard$/);

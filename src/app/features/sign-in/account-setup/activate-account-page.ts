@@ -20,6 +20,7 @@ import { AuthService } from '../../../core/session/auth-service';
 import { JwtHelper } from '../../../core/token/jwt-helper';
 import { birthDateValidators } from '../../../shared/forms/birth-date-validators';
 import { minLengthValidator, requiredValidator } from '../../../shared/forms/control-validators';
+import { EnterGoesOnDirective } from '../../../shared/forms/enter-goes-on-directive';
 import { isInvalid } from '../../../shared/forms/is-invalid';
 import { textControl } from '../../../shared/forms/text-control';
 import { DefaultLayoutComponent } from '../../../shared/sign-in-frame/default-layout-component';
@@ -44,6 +45,7 @@ const wrongAnswers = [BadRequestError, LockedError, NotFoundError, SessionTimedO
   imports: [
     BirthDateFieldComponent,
     DefaultLayoutComponent,
+    EnterGoesOnDirective,
     FieldComponent,
     IonButton,
     IonIcon,
