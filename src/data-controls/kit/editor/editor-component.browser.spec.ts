@@ -122,6 +122,17 @@ describe('EditorComponent', () => {
     expect(control.value).toBe(value);
   });
 
+  it('counts each tap on an arrow, however late the phone draws', async () => {
+    const { field, control } = await open((host) => {
+      host.type.set('dx-number-box');
+    });
+    const up = document.querySelector<HTMLElement>('.spin button');
+    up?.click();
+    up?.click();
+    await expect.element(field).toHaveValue('2');
+    await expect.poll(() => control.value).toBe(2);
+  });
+
   it('loses nothing that was typed when it goes', async () => {
     const { fixture, host, field, control } = await open();
     await field.click();

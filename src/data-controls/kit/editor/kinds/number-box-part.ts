@@ -77,7 +77,7 @@ export class NumberBoxPart extends TypedPart {
     event.preventDefault();
     if (this.readOnly() || this.disabled()) return;
     const step = Number(this.step()) * direction;
-    const value = (this.isTyping() ? this.toValue(this.field.value) : readNumber(this.value())) ?? 0;
+    const value = (this.isTyping() ? this.toValue(this.field.value) : readNumber(this.told)) ?? 0;
     const decimals = Math.max(countDecimals(step), countDecimals(value));
     const next = this.fit(Number((value + step).toFixed(decimals)));
     // a further step may start from here before `value` has changed
