@@ -138,6 +138,7 @@ describe('what the participants tell one another', () => {
     ['removeAttendeeTopic', { attendeeId: 'maya' }],
     ['preferencesChanged', { Chat: false }],
     ['spotlight', { attendeeId: 'sam', isSpotlight: true }],
+    ['isActiveWhiteboardTopic', { isActive: true }],
   ] as const)('counts only from a provider: %s', (topic, payload) => {
     const { receive, state } = openVisit();
     const before = state();
@@ -192,20 +193,26 @@ describe('what the participants tell one another', () => {
     expect(showOnly).not.toHaveBeenCalled();
     receive('isActiveWhiteboardTopic', { isActive: true, isActiveShareScreen: true });
     expect(showOnly).toHaveBeenCalledWith(1, ['sender']);
-    receive('sharingResolution', { width: 0, height: 720 });
-    receive('sharingResolution', null);
+    for (const size of [{ width: 0, height: 720 }, { width: -1500, height: -100 }, null])
+      receive('sharingResolution', size, 'Guest|7|Kim');
     expect(state().sharingAttribute).toMatchObject({ isActive: true, width: 0, height: 0 });
-    receive('sharingResolution', { width: 1280, height: 720 });
-    expect(state().sharingAttribute).toMatchObject({ width: 1280, height: 720 });
+    receive('sharingResolution', { width: 1280, height: 720, isActive: false }, 'Guest|7|Kim');
+    expect(state().sharingAttribute).toMatchObject({ isActive: true, width: 1280, height: 720 });
   });
 
-  it('keeps what they say of themselves, as long as they are in the visit', () => {
-    const { receive, state } = openVisit();
-    receive('deviceInfo', { attendeeId: 'provider', isPortrait: false }, 'Patient|1002|');
-    receive('isAudioValid', { attendeeId: 'provider', isAudioValid: true });
-    receive('audioInputMuteStateExternalChange', { attendeeId: 'provider' });
-    receive('deviceInfo', { attendeeId: 'nobody', isPortrait: true });
-    expect(state().participants.data).toHaveLength(2);
-    expect(state().participants.data[1]).toMatchObject({ isPortrait: false, isAudioValid: true, isMuted: true });
+  it('keeps what they say of themselves, whomever they name, as long as they are in the visit', () => {
+    const { attendees, receive, state } = openVisit();
+    const before = state().participants.data;
+    const tell = () => {
+      receive('deviceInfo', { attendeeId: 'maya', isPortrait: false }, 'Guest|7|Kim');
+      receive('isAudioValid', { attendeeId: 'maya', isAudioValid: false }, 'Guest|7|Kim');
+      receive('audioInputMuteStateExternalChange', { attendeeId: 'provider' }, 'Guest|7|Kim');
+    };
+    tell();
+    expect(state().participants.data).toEqual(before);
+    attendees.addAttendee('sender', 'Guest|7|Kim', session);
+    tell();
+    const kim = { name: 'Kim', isPortrait: false, isAudioValid: false, isMuted: true };
+    expect(state().participants.data).toEqual([...before, expect.objectContaining(kim)]);
   });
 });

@@ -12,7 +12,7 @@ import { DataMessageTopic } from '../../visits/data-message-topic';
 import { MeetingEventName, meetingEventSubject } from '../../visits/meeting-events';
 import { TelehealthActions } from '../../visits/telehealth-actions';
 import type { RemotePreferences } from '../../visits/telehealth-constants';
-import type { SharingAttribute, TelehealthChatMessage } from '../../visits/telehealth-state';
+import type { SharingAttribute, TelehealthChatMessage, TelehealthParticipant } from '../../visits/telehealth-state';
 import { TelehealthSelectors, TelehealthStore } from '../../visits/telehealth-store';
 import type { WhiteboardShape } from '../../visits/whiteboard-shape';
 import { AttendeeService } from '../attendees/attendee-service';
@@ -86,14 +86,15 @@ export class DataTopicHandler {
         this.transcriptionStatusChanged$.next(status);
       },
     ),
-
-    [DataMessageTopic.isActiveWhiteboard]: this.fromAnybody((sharing: Partial<SharingAttribute>, sent) => {
+    [DataMessageTopic.isActiveWhiteboard]: this.fromProvider((sharing: Partial<SharingAttribute>, sent) => {
       if (sharing.isActive === false && this.isScreenOfOthers(sent.senderAttendeeId)) return;
       if (sharing.isActiveShareScreen) this.media.videoPreferenceManager?.showOnly(1, [sent.senderAttendeeId]);
       this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
     }),
-    [DataMessageTopic.sharingResolution]: this.fromAnybody((sharing: Partial<SharingAttribute> | null) => {
-      if (sharing?.height && sharing.width) this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE(sharing));
+
+    [DataMessageTopic.sharingResolution]: this.fromAnybody((size: Partial<SharingAttribute> | null) => {
+      const { width = 0, height = 0 } = size ?? {};
+      if (width > 0 && height > 0) this.store.dispatch(TelehealthActions.UPDATE_SHARING_ATTRIBUTE({ width, height }));
     }),
     [DataMessageTopic.whiteboardData]: this.fromAnybody((data: WhiteboardShape[]) => {
       this.store.dispatch(TelehealthActions.UPDATE_WHITEBOARD_DATA({ data }));
@@ -103,19 +104,9 @@ export class DataTopicHandler {
       if (attendeeId !== emptyGuid && !this.isMe(attendeeId)) return;
       this.store.dispatch(TelehealthActions.NEW_CHAT_MESSAGE({ message: this.checked(message, sent) }));
     }),
-    [DataMessageTopic.deviceInfo]: this.fromAnybody(
-      ({ attendeeId, isPortrait }: AboutSomebody & { isPortrait: boolean }) => {
-        this.attendees.patchParticipant(attendeeId, { isPortrait });
-      },
-    ),
-    [DataMessageTopic.isAudioValid]: this.fromAnybody(
-      ({ attendeeId, isAudioValid }: AboutSomebody & { isAudioValid: boolean }) => {
-        this.attendees.patchParticipant(attendeeId, { isAudioValid });
-      },
-    ),
-    [DataMessageTopic.audioInputMuteStateExternalChange]: this.fromAnybody(({ attendeeId }: AboutSomebody) => {
-      this.attendees.patchParticipant(attendeeId, { isMuted: true });
-    }),
+    [DataMessageTopic.deviceInfo]: this.ofSender(({ isPortrait }) => ({ isPortrait })),
+    [DataMessageTopic.isAudioValid]: this.ofSender(({ isAudioValid }) => ({ isAudioValid })),
+    [DataMessageTopic.audioInputMuteStateExternalChange]: this.ofSender(() => ({ isMuted: true })),
     [DataMessageTopic.attendeeConfirmRecording]: this.fromAnybody(
       (answer: AboutSomebody & { accepted: boolean; name: string; consentId: string }) => {
         this.confirmRecordingReceived$.next(answer);
@@ -158,6 +149,15 @@ export class DataTopicHandler {
       content: purifier.sanitize(message.content, fetchesNothing),
       sender: { ...sender, attendeeId: sent.senderAttendeeId, name },
     };
+  }
+
+  /** Changes what is known of the sender, whomever the message names. */
+  private ofSender(
+    read: (told: Required<TelehealthParticipant>) => Partial<TelehealthParticipant>,
+  ): (message: DataMessage) => void {
+    return this.fromAnybody((told: Required<TelehealthParticipant>, { senderAttendeeId }) => {
+      this.attendees.patchParticipant(senderAttendeeId, read(told));
+    });
   }
 
   private fromProvider(handle: (payload: never, sent: DataMessage) => void): (message: DataMessage) => void {
