@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import type { PatientDemographics } from '../src/app/api/portal/patient-demographics.ts';
-import { expect, fillIn, goTo, look, signIn, test } from './walk.ts';
+import { button, expect, fillIn, goTo, look, signIn, test } from './walk.ts';
 
 test.slow();
 
@@ -182,27 +182,45 @@ test('a patient who logs out during a save waits until all is saved, but no long
   await expect(signInPage).toBeVisible({ timeout: 10_000 });
 });
 
-test('whoever changes a section that lacks something reads why it can’t be saved, and nothing moves', async ({
-  page,
-  practice,
-}) => {
+test('whoever changes a section that lacks something is led to it, and nothing moves', async ({ page, practice }) => {
   Object.assign(practice.patients[ruth]?.personalDetails ?? {}, { sex: null });
   await openAccount(page);
   await openSection(page, 'Personal details');
-  const why = page.getByText('Something is missing or not right.');
+  const show = button(page, 'Show what is missing or not right');
   const choose = async (label: string, text: string) => {
     await page.getByRole('button', { name: label }).click();
     await page.locator('kpt-option-list').getByText(text, { exact: true }).click();
   };
   const place = await cancel(page).boundingBox();
   await choose('Education level', 'High school');
-  await expect(why).toBeVisible();
+  await expect(show).toBeVisible();
   expect(await cancel(page).boundingBox()).toEqual(place);
   await look(page, 'my-account-lacks-something');
+  const sex = page.getByRole('button', { name: 'Sex' });
+  await sex.evaluate((list) => {
+    list.scrollIntoView(); // its label is out of view
+  });
+  await show.click();
+  await expect(sex).toBeFocused();
+  await expect(page.locator('label', { hasText: 'Sex' })).toBeInViewport();
+  await look(page, 'my-account-shows-what-is-missing');
   await choose('Sex', 'Female');
   await expect(save(page)).toBeEnabled();
-  await expect(why).toBeHidden();
+  await expect(show).toBeHidden();
   expect(await cancel(page).boundingBox()).toEqual(place);
+
+  for (const [section, label, typed] of [
+    ['Contact information', 'Emergency contact phone', '510'],
+    ['Email addresses', 'Email you sign in with', 'new@example.com'], // still to be verified
+  ] as const) {
+    await openSection(page, section);
+    const field = page.getByLabel(label).first();
+    await field.fill(typed);
+    await show.click();
+    await expect(field).toBeFocused();
+  }
+  await page.setViewportSize({ width: 390, height: 290 }); // as above a keyboard
+  await expect(show).toBeHidden();
 });
 
 test('a section that lacks something and is only looked at doesn’t keep the others from being saved', async ({

@@ -1,4 +1,13 @@
-import { Component, computed, ElementRef, inject, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonAccordion } from '@ionic/angular/ion-accordion';
@@ -81,6 +90,7 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
   private readonly toasts = inject(ToastService);
   private readonly navigation = inject(NavController);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly view = inject(ChangeDetectorRef);
   private readonly scrollContent = viewChild.required(IonContent);
   private readonly emailSection = viewChild(MyAccountEmailAddressesComponent);
 
@@ -261,10 +271,23 @@ export class MyAccountPage extends RefreshablePage implements PageWithInput {
     if (sectionId === this.activeSectionName()) return; // the focus stays in the field where the patient typed
     this.open(sectionId);
     setTimeout(() => {
-      const header = this.findOpenHeader();
-      const wrong = header?.parentElement?.querySelector<HTMLElement>('.wrong :is(input, button)');
-      (wrong ?? header?.shadowRoot?.querySelector('button'))?.focus();
+      (this.findWrong() ?? this.findOpenHeader()?.shadowRoot?.querySelector('button'))?.focus();
     }, unfoldingMs);
+  }
+
+  /** Puts the focus on what keeps the open section from being saved. */
+  protected async showWrong(): Promise<void> {
+    this.view.detectChanges(); // marks the field that the patient has just left
+    const wrong = this.findWrong();
+    if (wrong) wrong.focus();
+    // Only the sign-in address can keep a section from being saved without being wrong: until it is verified.
+    else await this.emailSection()?.setFocusPortalEmail(this.scrollContent());
+    document.activeElement?.closest('.field')?.scrollIntoView({ block: 'nearest' }); // with its label and its error
+  }
+
+  /** The first field of the open section that is missing or wrong. */
+  private findWrong(): HTMLElement | null | undefined {
+    return this.findOpenHeader()?.parentElement?.querySelector('.wrong :is(input, button)');
   }
 
   /** Closes the open section, and puts the focus on its heading. */

@@ -22,7 +22,9 @@ export interface BottomNavButtonOptions {
   template: `
     <ion-footer>
       @if (leftSideText()) {
-        <p [class.invisible]="!showLeftSideText()">{{ leftSideText() }}</p>
+        <p [class.invisible]="!showLeftSideText()">
+          <button type="button" (click)="leftSideTap.emit()">{{ leftSideText() }}</button>
+        </p>
       }
       <ion-button
         fill="outline"
@@ -46,15 +48,29 @@ export interface BottomNavButtonOptions {
       </ion-button>
     </ion-footer>
   `,
+  styles: `
+    /* As high as a finger needs, in the room of the text alone. */
+    p > button {
+      margin: calc(-1 * var(--space-m));
+      padding: var(--space-m);
+      border: 0;
+      outline-offset: -6px;
+      background: none;
+      color: var(--ion-color-primary);
+      font: inherit;
+      text-decoration: underline;
+    }
+  `,
 })
 export class BottomNavComponent {
-  /** Stands above the buttons. */
+  /** Stands above the buttons, and can be tapped. */
   readonly leftSideText = input('');
   /** Off, the text keeps its place: the buttons don't move when it comes. */
   readonly showLeftSideText = input(true);
   readonly showCancelButton = input(true);
   readonly primaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.SAVE', enabled: true });
   readonly secondaryButtonOptions = input<BottomNavButtonOptions>({ text: 'app.CANCEL', enabled: true });
+  readonly leftSideTap = output();
   readonly save = output();
   // eslint-disable-next-line @angular-eslint/no-output-native -- nothing in a footer sends the browser's own "cancel"
   readonly cancel = output();
