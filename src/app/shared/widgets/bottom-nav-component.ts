@@ -49,7 +49,7 @@ export interface BottomNavButtonOptions {
     </ion-footer>
   `,
   styles: `
-    /* As high as a finger needs, in the room of the text alone. */
+    /* As high as a finger needs, in the room of the text alone. The focus ring lies inside, clear of the buttons. */
     p > button {
       margin: calc(-1 * var(--space-m));
       padding: var(--space-m);
